@@ -16,3 +16,7 @@ export function wholeStart(text: string, longest: number): string {
   while (end > 0 && (isHighSurrogate(text.charCodeAt(end - 1)) || MARK.test(text.slice(end, end + 2)))) end--
   return text.slice(0, end)
 }
+
+/** The text, or as much of its beginning as has room before "…". */
+export const shortened = (text: string, longest: number): string =>
+  text.length > longest ? `${wholeStart(text, longest - 1)}…` : text

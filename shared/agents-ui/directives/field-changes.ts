@@ -2,7 +2,7 @@ import type { DirectiveItem } from '@quendal/content-ir/directives'
 import { humanizeLabel } from '@quendal/kit/format'
 import { sameValue } from '@quendal/kit/same-value'
 import { textOf } from '@quendal/kit/unknown-value'
-import { wholeStart } from '@quendal/kit/whole-characters'
+import { shortened } from '@quendal/kit/whole-characters'
 import { readableJson } from '@quendal/rich-content/json-text/readable-json'
 import { KIND_KEY } from '@quendal/rich-content/kind-key'
 
@@ -45,7 +45,7 @@ export function fieldDisplay(value: unknown, wordOf?: ValueWord): FieldDisplay {
   if (word) return whole(word)
   const line = full.replace(/\s+/g, ' ')
   return {
-    value: line.length > VALUE_MAX_CHARS ? `${wholeStart(line, VALUE_MAX_CHARS - 1)}…` : line,
+    value: shortened(line, VALUE_MAX_CHARS),
     full,
     clears: false,
   }

@@ -1,6 +1,6 @@
 // How the names of a chart's categories fit under it, in pixels at the usual text size.
 
-import { wholeStart } from '@quendal/kit/whole-characters'
+import { shortened, wholeStart } from '@quendal/kit/whole-characters'
 
 const AXIS_CHAR_WIDTH_PX = 7
 const LINE_HEIGHT_PX = 14
@@ -50,10 +50,7 @@ export function wrapAxisLabel(text: string, band: number, maxLines = MOST_LINES)
 
 const needsTilt = (labels: readonly string[], band: number) => longestOf(labels.flatMap(wordsOf)) > charsPerLine(band)
 
-export function tiltedLabelText(label: string): string {
-  const text = label.trim()
-  return text.length > MOST_TILTED_CHARS ? `${wholeStart(text, MOST_TILTED_CHARS - 1)}…` : text
-}
+export const tiltedLabelText = (label: string): string => shortened(label.trim(), MOST_TILTED_CHARS)
 
 interface CategoryLabels {
   readonly tilted: boolean

@@ -1,6 +1,6 @@
 import { escapeHtml } from '@quendal/kit/escape-html'
 import { nap } from '@quendal/kit/nap'
-import { wholeStart } from '@quendal/kit/whole-characters'
+import { shortened } from '@quendal/kit/whole-characters'
 import type { PrintPicture } from '@quendal/print/markdown/print-form'
 import { type ChartSpec, parseChartSource } from '@quendal/rich-content/figures/chart-spec'
 import { chartColor } from '@quendal/rich-content/figures/chart-spec/chart-spec'
@@ -79,7 +79,7 @@ function legendOf({ pie, labels, series }: DrawnSpec): { readonly markup: string
   const { rowHeight, charPx, swatch, gap, mostChars } = LEGEND
   let [x, y] = [gap, SIZE.height + rowHeight / 2]
   const parts = entries.map(({ label, color }) => {
-    const text = label.length > mostChars ? `${wholeStart(label, mostChars - 1)}…` : label
+    const text = shortened(label, mostChars)
     const width = swatch + 6 + text.length * charPx + gap
     if (x > gap && x + width > SIZE.width) [x, y] = [gap, y + rowHeight]
     const square = `<rect x="${x}" y="${y - swatch / 2}" width="${swatch}" height="${swatch}" rx="2" fill="${escapeHtml(color)}"/>`

@@ -1,4 +1,4 @@
-import { wholeStart } from '@quendal/kit/whole-characters'
+import { shortened } from '@quendal/kit/whole-characters'
 import { useRef } from 'react'
 import { CartesianGrid, ComposedChart, ReferenceLine, Tooltip, XAxis, YAxis } from 'recharts'
 import { CategoryTick } from './category-tick'
@@ -33,9 +33,6 @@ interface CartesianChartProps extends DrawnChart {
 const GOAL_LETTER_PX = 6
 const LONGEST_GOAL_NAME = 12
 
-const shortened = (name: string) =>
-  name.length > LONGEST_GOAL_NAME ? `${wholeStart(name, LONGEST_GOAL_NAME - 1)}…` : name
-
 const NO_MOTION = { isAnimationActive: false } as const
 
 /** Columns, bars, lines and areas over categories. */
@@ -55,7 +52,7 @@ export function CartesianChart(props: CartesianChartProps) {
 
   const labels = points.map(({ label }) => label)
   const hasRightAxis = !sideways && series.some(({ right }) => right)
-  const goalText = compact || !goal ? '' : shortened(goal.label ?? '')
+  const goalText = compact || !goal ? '' : shortened(goal.label ?? '', LONGEST_GOAL_NAME)
   // The goal's name stands beside the columns, unless another axis does.
   const goalRoom = goalText && !sideways && !hasRightAxis ? 8 + goalText.length * GOAL_LETTER_PX : 0
   const band = categoryBand(width - (hasRightAxis ? RIGHT_AXIS_PX : goalRoom), points.length)

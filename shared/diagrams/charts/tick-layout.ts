@@ -1,6 +1,6 @@
 // Where the labels of a chart's categories go, in pixels at the usual text size.
 
-import { wholeStart } from '@quendal/kit/whole-characters'
+import { shortened, wholeStart } from '@quendal/kit/whole-characters'
 
 const TICK_CHAR_PX = 5.6
 const MIN_TICK_CHARS = 6
@@ -75,7 +75,7 @@ export function sideTickLayout(width: number, height: number, count: number) {
 export function wrapTickLabel(text: string, chars: number, maxLines = 3): string[] {
   const lines: string[] = []
   for (const word of text.split(/\s+/).filter(Boolean)) {
-    const piece = word.length > chars ? `${wholeStart(word, chars - 1)}…` : word
+    const piece = shortened(word, chars)
     const last = lines.at(-1)
     if (last !== undefined && last.length + 1 + piece.length <= chars) lines[lines.length - 1] = `${last} ${piece}`
     else lines.push(piece)

@@ -1,11 +1,9 @@
-import { wholeStart } from '@quendal/kit/whole-characters'
+import { shortened } from '@quendal/kit/whole-characters'
 import { portalFormPath, portalRecordPath, sharedFilePath } from '../../portal/portal-paths'
 import type { PortalHomeSummary } from '../../portal/reads/portal-home'
 import { dateTimeInZone } from './dates'
 
 const MOST_CHARACTERS = 200
-
-const shortened = (body: string) => (body.length > MOST_CHARACTERS ? `${wholeStart(body, MOST_CHARACTERS - 1)}…` : body)
 
 /** What a client finds in their portals, as links to the platform's web site. */
 export function portalHomeLinks(
@@ -27,7 +25,7 @@ export function portalHomeLinks(
     })),
     messages: (summary?.messages ?? []).map(({ id, body, mine, table, at, slug, recordId }) => ({
       id,
-      body: shortened(body),
+      body: shortened(body, MOST_CHARACTERS),
       by: mine ? ('you' as const) : ('company' as const),
       on: table,
       date: dateTimeInZone(at, zone, now),

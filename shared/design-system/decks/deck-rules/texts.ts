@@ -1,5 +1,5 @@
 import { inQuotes } from '@quendal/kit/text-direction'
-import { wholeStart } from '@quendal/kit/whole-characters'
+import { shortened } from '@quendal/kit/whole-characters'
 
 /** The words of every deck. `{n}` and the like stand for what the view fills in. */
 export const DECK_TEXTS = {
@@ -111,8 +111,7 @@ export const DECK_TEXTS = {
 const LONGEST_NAME = 80
 
 /** Names a card in a sentence. */
-export const quotedCard = (text: string): string =>
-  inQuotes(text.length > LONGEST_NAME ? `${wholeStart(text, LONGEST_NAME - 1)}…` : text)
+export const quotedCard = (text: string): string => inQuotes(shortened(text, LONGEST_NAME))
 
 /** A host's labels may bring texts of their own, such as `stillWaiting`. */
 export type DeckLabels = Readonly<typeof DECK_TEXTS> & Readonly<Record<string, string | undefined>>

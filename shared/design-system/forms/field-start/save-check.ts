@@ -1,6 +1,6 @@
 import { toast } from '@quendal/kit/notify'
 import { inQuotes } from '@quendal/kit/text-direction'
-import { wholeStart } from '@quendal/kit/whole-characters'
+import { shortened } from '@quendal/kit/whole-characters'
 
 /** What a person typed stays within reach for this long. */
 const OFFER_MS = 600_000
@@ -15,8 +15,7 @@ export const noticeIdOf = (id: string): string => `field-newer:${id}`
 
 export function shownValue(value: unknown): string {
   const text = typeof value === 'string' ? value : value == null ? '' : JSON.stringify(value)
-  if (text.length <= LONGEST_SHOWN) return text
-  return `${wholeStart(text, LONGEST_SHOWN - 1)}…`
+  return shortened(text, LONGEST_SHOWN)
 }
 
 export type FieldDecision<Value> =

@@ -1,5 +1,5 @@
 import { ownValue } from '@quendal/kit/own-key'
-import { wholeStart } from '@quendal/kit/whole-characters'
+import { shortened } from '@quendal/kit/whole-characters'
 import { cellText, isNested } from '../panes/cells'
 import { isJsonObject } from '../viewer/tables'
 import { itemOfKey, valueAtPath } from './paths'
@@ -19,8 +19,7 @@ export function keyChipLabel(key: string, value: unknown, labelKey: string | und
   if (labelKey === undefined || item === undefined || !Array.isArray(value) || !isJsonObject(value[item])) return key
   const label = ownValue(value[item], labelKey)
   if (label === null || label === undefined || isNested(label)) return key
-  const words = cellText(label)
-  return `${item} · ${words.length > LONGEST_LABEL ? `${wholeStart(words, LONGEST_LABEL - 1)}…` : words}`
+  return `${item} · ${shortened(cellText(label), LONGEST_LABEL)}`
 }
 
 /** The value whose keys the row offers. */

@@ -1,11 +1,10 @@
-import { wholeStart } from '@quendal/kit/whole-characters'
+import { shortened, wholeStart } from '@quendal/kit/whole-characters'
 
 /** What a row, a cell or a tip draws at most: the page would take seconds for a string of megabytes. */
 export const LONGEST_ROW = 1_000
 export const LONGEST_WRAPPED = 10_000
 
-export const cutText = (text: string, longest = LONGEST_ROW): string =>
-  text.length > longest ? `${wholeStart(text, longest - 1)}…` : text
+export const cutText = (text: string, longest = LONGEST_ROW): string => shortened(text, longest)
 
 const WHOLE_ESCAPES = /^"(?:[^"\\]|\\(?:u[\da-f]{4}|[^u]))*/i
 

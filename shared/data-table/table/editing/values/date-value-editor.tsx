@@ -1,10 +1,10 @@
 import type { EndDirection } from '@quendal/data-table/model/grid/grid-controller'
+import { tableZone } from '@quendal/data-table/rules/columns/moments'
 import type { ValueEditorProps } from '@quendal/data-table/table/editing/editor-props'
 import { focusAtEnd } from '@quendal/data-table/table/editing/focus-at-end'
 import { DateField, type DateFieldProps } from '@quendal/design-system/date-field'
 import { cellText } from '@quendal/design-system/rows/cell-text'
-import { displayTimeZone } from '@quendal/kit/format-time'
-import { ownZone, wallTimeOf } from '@quendal/kit/format-time/wall-time'
+import { wallTimeOf } from '@quendal/kit/format-time/wall-time'
 import { isImeKey } from '@quendal/kit/keys'
 import { type KeyboardEvent, useCallback, useImperativeHandle, useRef, useState } from 'react'
 
@@ -16,7 +16,7 @@ function shownDate(value: unknown, isDateTime: boolean): string {
   const text = cellText(value)
   const moment = isDateTime ? Date.parse(text) : Number.NaN
   if (Number.isNaN(moment)) return text.slice(0, DAY_LENGTH)
-  return new Date(wallTimeOf(displayTimeZone() ?? ownZone(), moment)).toISOString().slice(0, MINUTE_LENGTH)
+  return new Date(wallTimeOf(tableZone(), moment)).toISOString().slice(0, MINUTE_LENGTH)
 }
 
 export function DateValueEditor(props: ValueEditorProps) {
