@@ -11,8 +11,17 @@ const WRITTEN_IN = [
   '[contenteditable]:not([contenteditable=false])',
 ].join()
 
-/** What somebody has chosen in a form, which takes no key. Boxes that can be ticked don't count, as they mostly are a filter's. */
-const IS_ANSWERED = `(element.form && (element.files?.length > 0 || (element.type === 'radio' && element.checked && !element.defaultChecked)))`
+/** Forms that only ask to be shown something else. */
+const SEARCHES = 'form:is([role=search], [action]:not([method=post i]), :has([type=search]))'
+
+/**
+ * What somebody has chosen in a form, which takes no key. Lists, boxes to tick, days, colours and the like mostly are a filter's, so
+ * they count only where a button sends them. The engine knows what a person has changed, and marks the button too once it has sent.
+ */
+const IS_ANSWERED = `(element.form && (element.files?.length > 0 ||
+  (element.type === 'radio' && element.checked && !element.defaultChecked) ||
+  (element.matches(':is(select, input):user-valid') && element.value !== '' && !element.form.matches('${SEARCHES}') &&
+    [...element.form.elements].some((button) => button.type === 'submit' && !button.matches(':user-valid')))))`
 
 /**
  * For pages that can't say more about it. Whoever searches has written nothing that they will miss. Nobody can look into a frame,
@@ -26,7 +35,7 @@ export const FILLED_FIELD_SCRIPT = `(function isFilled(root) {
 
 /** Whether the engine could take back anything that was written there. It knows nothing of what a page writes itself, at a key. */
 export const IS_CHANGED_SCRIPT = `Document.prototype.queryCommandEnabled.call(document, 'undo') ||
-  [...document.querySelectorAll('input')].some((element) => ${IS_ANSWERED})`
+  [...document.querySelectorAll('input, select')].some((element) => ${IS_ANSWERED})`
 
 /** Whether somebody has written in what the page shows, by keys or by the mouse alone, as with the menu's "Paste". */
 export async function isWrittenIn(clock: Clock, page: Page): Promise<boolean> {

@@ -64,3 +64,22 @@ test('so does an answer that somebody has chosen in a form by the mouse alone', 
   await press(100, 1)
   await expect.poll(holds).toBe(true)
 })
+
+const LIST = '<select style="position: fixed; inset: 50px 0 auto; height: 50px"><option>By post<option>By hand</select>'
+
+test.for([
+  ['in a form keeps its page open', `<form onsubmit="return false">${LIST}<button>Send</button></form>`, true],
+  ['for what is shown doesn’t', LIST, false],
+  ['in a search doesn’t', `<form action="/">${LIST}<button>Show</button></form>`, false],
+] as const)('what somebody has chosen from a list %s', async ([, html, isHeld]) => {
+  const { page, press, holds } = await pageForMouse(
+    `<!doctype html>${html}<style>button { position: fixed; inset: 150px 0 auto; height: 50px }</style>`,
+  )
+  await press(70, 1)
+  await desktop().run('xdotool', 'key', '--delay', 200, 'Down', 'Return')
+  await expect.poll(() => page.evaluate('document.querySelector("select").value')).toBe('By hand')
+  expect(await holds()).toBe(isHeld)
+  if (!isHeld) return
+  await press(170, 1)
+  await expect.poll(holds).toBe(false)
+})

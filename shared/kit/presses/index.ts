@@ -3,7 +3,8 @@
 // Did they see what they pressed?
 //   What comes under the pointer for a while calls `useArrival` (use-arrival.ts). What a press opens, closes or exchanges there
 //   in any other way calls `outdatePresses` (outdated-presses.ts).
-//   What comes by itself, as from colleagues or as a notice, calls `placesMayMove` before it is drawn (moved-places.ts).
+//   What comes by itself, as from colleagues or as a notice, calls `placesMayMove` before it is drawn (moved-places.ts). Tab, too,
+//   then still leads to the field that stood next (tab-order.ts).
 //   An image that grows when it has loaded takes `mayMovePlaces` as its `ref`.
 //   Rows that others change wait while somebody drags: `afterDrag` (after-press.ts).
 //   What a press moves although it is made on something else waits for its end: `afterPress` (after-press.ts).

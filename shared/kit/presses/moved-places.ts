@@ -3,6 +3,7 @@ import { whenDrawn } from '../when-drawn'
 import { FRAME_FOCUS_EVENT } from './frame-focus-event'
 import { hasUnseenSizes, watchImageSize, withSeenSizes } from './image-sizes'
 import { pressedAt } from './pressed-at'
+import { keepTabOrder } from './tab-order'
 import { SEEN_AFTER_MS } from './times'
 
 /** Marks what is laid out over other things before it is shown. */
@@ -44,6 +45,7 @@ interface Watch {
   isRefusing: boolean
   /** What the last press went down on. */
   pressed?: Element
+  readonly noteTabOrder: () => void
 }
 
 const watches = () => globalSlot('quendal.kit.moved-places', () => new WeakMap<Document, Watch>())
@@ -105,7 +107,7 @@ function hasReplaced(
 const thingOf = ({ target }: MouseEvent) => (target as Element).closest(THINGS) ?? (target as Element)
 
 function watchPresses(page: Document): Watch {
-  const watch: Watch = { pictures: [], isRefusing: false }
+  const watch: Watch = { pictures: [], isRefusing: false, noteTabOrder: keepTabOrder(page) }
   /** What has last scrolled by itself around a frame that has the keyboard, and when. */
   let scrolledAround: { readonly element: Node; readonly at: number } | undefined
   const isForOther = (event: MouseEvent, pressed = thingOf(event), at = pressedAt(event)) => {
@@ -220,6 +222,7 @@ export function placesMayMove(page: Document | undefined = globalThis.document, 
   // Several changes may come with one picture.
   const isPending = (picture: Picture) => picture.replacedAt === Number.POSITIVE_INFINITY && picture.layer === layer
   if (watch.pictures.some(isPending)) return
+  watch.noteTabOrder()
   const now = performance.now()
   const windowWidth = page.defaultView?.outerWidth
   const places = withSeenSizes(() => placesIn(page, layer))

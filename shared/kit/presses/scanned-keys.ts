@@ -17,7 +17,9 @@ const latest = globalSlot('quendal.kit.scanned-keys', () => {
   }
   if (typeof document === 'undefined') return state
   const note = (event: KeyboardEvent) => {
-    const { key, target, repeat, ctrlKey, metaKey, altKey } = event
+    const { key, repeat, ctrlKey, metaKey, altKey } = event
+    // A component's field is within it.
+    const [target] = event.composedPath()
     // Capital letters bring it along.
     if (key === 'Shift') return
     const madeAt = madeAtOf(event)

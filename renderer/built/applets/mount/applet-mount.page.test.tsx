@@ -549,6 +549,33 @@ test('what somebody types in a framed page is saved for its row, also where a co
   await expect.poll(() => told.at(-1)).toBe('Ada: 12')
 })
 
+test('Tab in a framed page leads to the field that stood next, and to none that a colleague’s row has just brought', async () => {
+  const told = heard()
+  const html = `${TELL}<body style="margin:0"><script>
+    const fields = {}
+    async function draw() {
+      const names = (await orvek.rows('orders')).rows.map(({ name }) => name).toSorted()
+      for (const [index, name] of names.entries()) {
+        if (fields[name]) continue
+        fields[name] = Object.assign(document.createElement('input'), { name, oninput: () => tell('typed') })
+        document.body.insertBefore(fields[name], fields[names[index + 1]] ?? null)
+      }
+      // Wherever the frame is pressed, it is in Ada's field.
+      fields.Ada.style.cssText = 'position: fixed; inset: 0; width: 100%; height: 100%'
+      document.activeElement.dispatchEvent(new KeyboardEvent('keydown', { key: 'Tab', bubbles: true, cancelable: true }))
+      tell([names.length, document.activeElement.name])
+    }
+    orvek.subscribe('orders', draw).then(draw)
+  </script></body>`
+  const { container, channel } = await mountWithOrders(html)
+  await expect.poll(() => told).toEqual([[2, undefined]])
+  await userEvent.click(container.querySelector('iframe') as Element)
+  await userEvent.keyboard('1')
+  await expect.poll(() => told).toContain('typed')
+  await channel.data.create('orders', { name: 'Alf' })
+  await expect.poll(() => told.at(-1)).toEqual([3, 'Ben'])
+})
+
 const LAYOUT = { layout: { kind: 'chat', job: 'note', options: { suggestions: ['Write'] } } } as const
 const WITH_CODE = component(`import { JobOutput, useJob } from '@quendal/applets/react'
   export default function Note() {

@@ -1,15 +1,20 @@
 import { isText } from '@quendal/design-system/children'
 import { cn } from '@quendal/design-system/cn'
+import { isFingerEvent } from '@quendal/design-system/finger-pointers'
+import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useNextFocus } from '@quendal/design-system/next-focus'
 import { stopPropagation } from '@quendal/design-system/press/stop-propagation'
+import { startPointerDrag } from '@quendal/design-system/window-drag/pointer-drag'
 import { PinGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { isImeKey } from '@quendal/kit/keys'
 import { useMergedRefs } from '@quendal/kit/refs'
 import { type ComponentProps, type MouseEvent, type ReactNode, use, useRef } from 'react'
-import { StripContext, TAB, TAB_ATTR } from './strip-context'
+import { type DropTarget, StripContext, TAB, TAB_ATTR } from './strip-context'
+import { tabsIn } from './use-shown-tabs'
 
 const DRAG_TYPE = 'application/x-orvek-document-tab'
 const MIDDLE_BUTTON = 1
+const FINGER_DRAGS_FROM_PX = 8
 
 export interface DocumentTabProps extends Omit<ComponentProps<'div'>, 'children'> {
   /** Its id in the strip. */
@@ -36,6 +41,15 @@ function preventScrolling(event: MouseEvent): void {
   if (event.button === MIDDLE_BUTTON) event.preventDefault()
 }
 
+/** Where the dragged tab would land; nothing over itself, or where no tab is. */
+function targetAt(tab: HTMLElement | undefined, dragged: string, x: number): DropTarget | undefined {
+  const value = tab?.dataset.value
+  if (!tab || value === undefined || value === dragged) return undefined
+  const { left, width } = tab.getBoundingClientRect()
+  const isRtl = getComputedStyle(tab).direction === 'rtl'
+  return { value, side: x < left + width / 2 !== isRtl ? 'before' : 'after' }
+}
+
 export function DocumentTab({
   value,
   label,
@@ -58,6 +72,25 @@ export function DocumentTab({
   useNextFocus(tab, TAB)
   const isSelected = strip.selected === value
   const close = closable && !pinned ? strip.close : undefined
+  const latestStrip = useLatestRef(strip)
+
+  /** The engine drags by the mouse alone. */
+  function dragByFinger(press: PointerEvent, tabList: Element | null): void {
+    let target: DropTarget | undefined
+    startPointerDrag(press, {
+      threshold: FINGER_DRAGS_FROM_PX,
+      onStart: () => latestStrip.current.startDrag(value),
+      onMove(_, { clientX }) {
+        const isBelow = ({ left, right }: DOMRect) => left <= clientX && clientX < right
+        const below = tabsIn(tabList).find((other) => isBelow(other.getBoundingClientRect()))
+        target = targetAt(below, value, clientX)
+        latestStrip.current.aim(target)
+      },
+      onEnd(_, { started, cancelled }) {
+        if (started) latestStrip.current.drop(value, cancelled ? undefined : target)
+      },
+    })
+  }
   const marked = (on: boolean) => (on ? 'true' : undefined)
 
   return (
@@ -89,6 +122,15 @@ export function DocumentTab({
         event.preventDefault()
         strip.select(value)
       }}
+      onPointerDown={(event) => {
+        props.onPointerDown?.(event)
+        const { nativeEvent, currentTarget, target, isPrimary, defaultPrevented } = event
+        // React's events also rise from menus that open in a tab.
+        const isOnTab = isPrimary && !defaultPrevented && currentTarget.contains(target as Node)
+        if (strip.reorders && isOnTab && isFingerEvent(nativeEvent)) {
+          dragByFinger(nativeEvent, currentTarget.closest('[role=tablist]'))
+        }
+      }}
       onMouseDown={(event) => {
         props.onMouseDown?.(event)
         if (close) preventScrolling(event)
@@ -110,13 +152,7 @@ export function DocumentTab({
         if (strip.dragged === undefined) return
         event.preventDefault()
         event.dataTransfer.dropEffect = 'move'
-        if (strip.dragged === value) {
-          strip.aim(undefined)
-          return
-        }
-        const { left, width } = event.currentTarget.getBoundingClientRect()
-        const isRtl = getComputedStyle(event.currentTarget).direction === 'rtl'
-        strip.aim({ value, side: event.clientX < left + width / 2 !== isRtl ? 'before' : 'after' })
+        strip.aim(targetAt(event.currentTarget, strip.dragged, event.clientX))
       }}
       onDragEnd={(event) => {
         props.onDragEnd?.(event)

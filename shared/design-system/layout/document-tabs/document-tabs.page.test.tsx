@@ -1,9 +1,13 @@
+import { sendFingerPointers } from '@quendal/design-system/finger-pointers'
+import { touchDown } from '@quendal/design-system/finger-pointers/testing/finger'
 import { boxOf, button, click, named, pressTo, sendKey } from '@quendal/design-system/layers/testing/hands'
 import { useState } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { DocumentTab, DocumentTabs, type DocumentTabsProps } from '.'
+
+sendFingerPointers()
 
 const onClose = vi.fn()
 const onReorder = vi.fn()
@@ -86,6 +90,18 @@ test('a tab is dropped beside another, and stays when it comes back to its place
     await expect.element(tab('C')).not.toHaveAttribute('data-dragging')
   }
   expect(onReorder.mock.calls).toEqual([[['A', 'C', 'B', 'D'], { value: 'C', index: 1 }]])
+})
+
+test.for([
+  ['puts a tab into another place', 700, [[['A', 'C', 'B', 'D'], { value: 'C', index: 1 }]]],
+  ['scrolls a strip that is too narrow', 300, []],
+] as const)('a finger %s', async ([, width, reordered]) => {
+  await render(<Documents width={width} />)
+  const finger = touchDown(tab('C'))
+  const mayScroll = [-10, -140].map((dx) => finger.moveBy(dx, 0))
+  finger.lift()
+  expect(mayScroll).toEqual([reordered.length === 0, reordered.length === 0])
+  expect(onReorder.mock.calls).toEqual(reordered)
 })
 
 test('a strip that is too narrow lists all tabs in a menu, and shows the one that is chosen', async () => {

@@ -94,13 +94,12 @@ export function DocumentTabs({
         const isSame = now?.target?.value === target?.value && now?.target?.side === target?.side
         return now && !isSame ? { value: now.value, target } : now
       }),
+    drop(dragged, target) {
+      setDrag(undefined)
+      const dropped = target && droppedOrder(order, dragged, target)
+      if (dropped) onReorder?.(dropped.order, { value: dragged, index: dropped.index })
+    },
     endDrag: () => setDrag(undefined),
-  }
-
-  function drop(): void {
-    setDrag(undefined)
-    const dropped = drag?.target && droppedOrder(order, drag.value, drag.target)
-    if (drag && dropped) onReorder?.(dropped.order, { value: drag.value, index: dropped.index })
   }
 
   function closeByKey(tab: HTMLElement, id: string): void {
@@ -166,7 +165,7 @@ export function DocumentTabs({
           onDrop={(event) => {
             if (!drag) return
             event.preventDefault()
-            drop()
+            strip.drop(drag.value, drag.target)
           }}
         >
           {anchoredTab}

@@ -19,6 +19,7 @@ export interface Strip {
   close: ((value: string) => void) | undefined
   startDrag(value: string): void
   aim(target: DropTarget | undefined): void
+  drop(value: string, target: DropTarget | undefined): void
   endDrag(): void
 }
 

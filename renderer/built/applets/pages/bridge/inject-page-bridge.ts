@@ -1,3 +1,4 @@
+import { keepTabOrder } from '@quendal/kit/presses/tab-order'
 import { faceRules } from '@quendal/kit/run-button/faces'
 import { failureWords } from '@quendal/kit/run-button/failure-words'
 import { spendingRules } from '@quendal/kit/run-button/spending'
@@ -26,7 +27,7 @@ function bridgeElement(nonce: string): string {
     { nonce, prefix: PREFIX, members: PAGE_API_MEMBERS, version: VERSION },
     {
       ...{ connectToHost, reportPageErrors, embedBlocks, dayFormats, runButtons, runModel, typedWords },
-      ...{ holdMovedPlaces, followTypedRow },
+      ...{ holdMovedPlaces, keepTabOrder, followTypedRow },
       ...{ wordsBefore, failureWords, faceRules, spendingRules, renderBlockTracker },
     },
   )

@@ -1,3 +1,4 @@
+import type { keepTabOrder } from '@quendal/kit/presses/tab-order'
 import type { faceRules } from '@quendal/kit/run-button/faces'
 import type { failureWords } from '@quendal/kit/run-button/failure-words'
 import type { spendingRules } from '@quendal/kit/run-button/spending'
@@ -30,6 +31,7 @@ interface PageApiParts {
   readonly runModel: typeof runModel
   readonly typedWords: typeof typedWords
   readonly holdMovedPlaces: typeof holdMovedPlaces
+  readonly keepTabOrder: typeof keepTabOrder
   readonly followTypedRow: typeof followTypedRow
   readonly wordsBefore: typeof wordsBefore
   readonly failureWords: typeof failureWords
@@ -42,7 +44,10 @@ type Listener = (message: never) => void
 
 /** Defines `orvek`, by which a framed page reaches its applet. */
 export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
-  const host = parts.connectToHost(settings, parts.holdMovedPlaces(document))
+  const beforeNews = [parts.holdMovedPlaces(document), parts.keepTabOrder(document)]
+  const host = parts.connectToHost(settings, () => {
+    for (const note of beforeNews) note()
+  })
   parts.reportPageErrors(host)
   parts.followTypedRow(document)
   const typed = parts.typedWords(document, (words) => host.tell('typed', { words }), parts.wordsBefore)
