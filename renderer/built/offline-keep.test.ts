@@ -377,6 +377,7 @@ test.for<[string, Asked, Asked?]>([
   ['other arguments', MY_ORGS, { ...MY_ORGS, body: '{"p_all":true}' }],
   ['a function that writes', { ...MY_ORGS, path: '/rest/v1/rpc/set_startup_organization' }],
   ["a writing function with a reading one's name", { ...MY_ORGS, schema: 'custom' }],
+  ['how far an import is', { ...MY_ORGS, path: '/rest/v1/rpc/io_imports', schema: 'custom' }],
   ['an insert', { method: 'POST', body: '{}' }],
   ['an update', { method: 'PATCH', body: '{}' }],
   ['a read of another service', { path: '/auth/v1/user' }],

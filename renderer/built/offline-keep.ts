@@ -28,13 +28,16 @@ export const WRITE_LIMIT_MS = 120_000
 /** While the network is known to be silent. Whoever waits is told then, and the page goes on asking. */
 export const OFFLINE_LIMIT_MS = 10_000
 
+/** What an import goes by. After an old response it would send rows that the table has already. */
+const TELL_HOW_FAR_WRITES_ARE: readonly string[] = ['custom.io_imports', 'custom.io_import_report']
+
 /** Functions that only read until they are given this argument. */
 const WRITES_WITH: ReadonlyMap<string, string> = new Map([['app.applet_visitor_tables', 'p_organization_id']])
 
 const tablesAddress = (database: string) => `${database}/rest/v1/`
 
-function onlyReads(schema: string, functionName: string, body: unknown): boolean {
-  if (!doorWrites(schema, functionName)) return true
+function mayBeStored(schema: string, functionName: string, body: unknown): boolean {
+  if (!doorWrites(schema, functionName)) return !TELL_HOW_FAR_WRITES_ARE.includes(`${schema}.${functionName}`)
   const argument = WRITES_WITH.get(`${schema}.${functionName}`)
   const given = argument !== undefined && typeof body === 'string' ? parseJson(body) : undefined
   return argument !== undefined && isRecord(given) && (given[argument] ?? null) === null
@@ -56,7 +59,7 @@ function isKeptRead(
   const [, functionName] = /^rpc\/([^?#]*)/.exec(address.slice(rest.length)) ?? []
   const verb = method.toUpperCase()
   if (functionName === undefined) return verb === 'GET'
-  return (verb === 'GET' || verb === 'POST') && onlyReads(schema, functionName, body)
+  return (verb === 'GET' || verb === 'POST') && mayBeStored(schema, functionName, body)
 }
 
 function keptReadKey(reader: string, method: string, address: string, body: string, schema: string): string {

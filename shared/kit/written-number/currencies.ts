@@ -67,9 +67,15 @@ const WRITTEN: Readonly<Record<string, string>> = {
 
 /**
  * What is money only where people pay with it. Germans write "12 LE" for lessons, and "12 dH" for hard water, and "R 12" is money
- * to South Africans and a road or a room to others.
+ * to South Africans and a road or a room to others. Few keyboards have a "₦", so most Nigerians write "N".
  */
-const WRITTEN_AT_HOME: Readonly<Record<string, string>> = { EGP: 'LE', AED: 'dh dhs', MAD: 'dh dhs', ZAR: 'R' }
+const WRITTEN_AT_HOME: Readonly<Record<string, string>> = {
+  EGP: 'LE',
+  AED: 'dh dhs',
+  MAD: 'dh dhs',
+  NGN: 'N',
+  ZAR: 'R',
+}
 
 function codesBySign(written: Readonly<Record<string, string>>): ReadonlyMap<string, readonly string[]> {
   const codes = new Map<string, string[]>()

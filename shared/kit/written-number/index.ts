@@ -25,8 +25,8 @@ export interface WrittenNumber {
 /** Indians group digits by two: "12,34,567". */
 const WHOLE = String.raw`\d{1,3}(?:,\d{3})+|\d{1,2}(?:,\d{2})+,\d{3}|\d+`
 const MONEY_SIGN = String.raw`\p{L}{0,3}\p{Sc}`
-/** Rupiahs, rupees and rands stand right at the digits, as in "Rp1,250". In capitals they are names of things: "RS485". */
-const MONEY_PREFIX = 'R[ps]?'
+/** Nairas, rupiahs, rupees and rands stand right at the digits, as in "Rp1,250". In capitals they are names of things: "RS485". */
+const MONEY_PREFIX = 'N|R[ps]?'
 /** Arabic and Hebrew shorten them to their initials: "ج.م" and 'ש"ח'. */
 const MONEY_WORD = String.raw`(?:\p{L}{1,5}|\p{L}[."״]\p{L})`
 const NUMBER = new RegExp(

@@ -39,6 +39,7 @@ test.for([
   ['ar-EG', 'جنيه', 'EGP'],
   ['fr-MA', 'DH', 'MAD'],
   ['en-ZA', 'R', 'ZAR'],
+  ['en-NG', 'N', 'NGN'],
 ] as const)('on a computer in %s, %j is %s', ([language, sign, code]) => {
   onComputerIn(language)
   expect(currencyOfSign(sign)).toBe(code)
@@ -57,6 +58,8 @@ test.for([
   ['en-ZA', 'R1 234,50', 1234.5],
   ['en-ZA', '-R 1,234.50', -1234.5],
   ['en-US', 'R 102', undefined],
+  ['en-NG', 'N1,250,000.50', 1250000.5],
+  ['en-US', 'N 102', undefined],
 ] as const)('on a computer in %s, %j is %d', ([language, text, number]) => {
   onComputerIn(language)
   expect(partsOf(text)?.[0]).toBe(number)

@@ -7,8 +7,15 @@ const DAY_MS = 86_400_000
 
 const sameName = (name: unknown) => textOr(name, '').trim().toLowerCase()
 
+/** Whether a table that was to have this name can be called so: where another one had it, there is a number behind it. */
+function isNameFor(wanted: string, name: unknown): boolean {
+  const [one, other] = [sameName(wanted), sameName(name)]
+  return other.startsWith(one) && /^( \d+)?$/.test(other.slice(one.length))
+}
+
 interface MadeBefore {
   readonly tableId: string
+  readonly name: string
   readonly keys: ReadonlySet<string>
   /** Part of the rows is in it, and their import can go on. */
   readonly isBegun: boolean
@@ -33,14 +40,12 @@ export async function findTableJustMade(
   rows: Omit<ImportFacts, 'tableId'>,
   now = Date.now(),
 ): Promise<MadeBefore | undefined> {
-  const ids = (sameName(name) ? tables : []).flatMap((table) =>
-    !table.is_kernel && sameName(table.name) === sameName(name) ? [table.id] : [],
-  )
-  if (ids.length === 0) return undefined
+  const named = sameName(name) ? tables.filter((table) => !table.is_kernel && isNameFor(name, table.name)) : []
+  if (named.length === 0) return undefined
   const triedSlug = triedSlugs.get(rows.digest)
   const triedId = triedSlug && tables.find(({ slug }) => slug === triedSlug)?.id
 
-  const headers = await client.recordHeaders({ ids })
+  const headers = await client.recordHeaders({ ids: named.map(({ id }) => id) })
   if (!headers.ok) return undefined
   const recent = recordsOf(headers.data)
     .map(({ id, mine, deleted_at, created_at }) => ({
@@ -67,7 +72,7 @@ export async function findTableJustMade(
     const keys = new Set(fields.data.map(({ key }) => key))
     // The rows that are in it already would have nothing in a column that comes only now.
     if (isBegun && keys.size < wanted.size) continue
-    return { tableId: id, keys, isBegun }
+    return { tableId: id, name: textOr(named.find((table) => table.id === id)?.name, name).trim(), keys, isBegun }
   }
   return undefined
 }

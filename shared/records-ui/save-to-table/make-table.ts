@@ -108,7 +108,7 @@ async function placeFor(
   )
   if (!declared.ok) return declared
   const updated = await addMissingChoices(client, tableId, fields)
-  return updated.ok ? success({ tableId, name: name.trim(), force: !before.isBegun }) : updated
+  return updated.ok ? success({ tableId, name: before.name, force: !before.isBegun }) : updated
 }
 
 /**

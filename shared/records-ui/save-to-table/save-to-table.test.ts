@@ -107,6 +107,18 @@ test('a table whose rows broke off is filled, not made twice; then its rows repl
   expect(await storedNames(again.tableId)).toEqual([50, 50])
 })
 
+test('rows that broke off go on into their own table, also where that has a number since another one had its name', async () => {
+  const first = tableOf(rowsOf('Name,Pay\nCleo,4000'))
+  await make(first)
+  const saved = rowsOf(`Name,Place\n${Array.from({ length: 50 }, (_, index) => `n${index},p`).join('\n')}`)
+  const second = tableOf(saved, first.name)
+  const broken = await make(second, cutOff())
+  const again = await make(second)
+  expect([broken, again]).toMatchObject(Array(2).fill({ at: 'made', name: `${first.name} 2` }))
+  if (again.at !== 'made') throw new Error('No table was made.')
+  expect(await storedNames(again.tableId)).toEqual([50, 50])
+})
+
 test('a table whose making got no answer is filled, and no empty one that somebody else may have prepared', async () => {
   const table = tableOf(rowsOf('Name,Pay\nCleo,4000'))
   // An app makes its tables in the person's name, and its author chooses what they are called.
