@@ -56,6 +56,10 @@ export class EditedLists implements StoringHost {
     } else this.#slowTimer.poke()
   }
 
+  mayShowOld(): boolean {
+    return offlineFlag.get()
+  }
+
   #mark(isMarked: boolean): void {
     if (this.#isMarked === isMarked) return
     this.#isMarked = isMarked

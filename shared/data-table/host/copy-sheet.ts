@@ -26,10 +26,14 @@ export async function copySheet(read: (progress: ReadProgress) => Promise<SheetP
     const tell = (done: number, total: number) => {
       if (!signal.aborted) notice = tellRowsRead(done, total, stop, notice)
     }
-    const sheet = await read({ signal, tell })
+    const notes: string[] = []
+    const sheet = await read({ signal, tell, note: (sentence) => notes.push(sentence) })
     signal.throwIfAborted()
     const { artifact } = await exportContent(withNumbersToType(sheet), 'tsv')
-    return { text: artifact.plainText, successMessage: `Copied ${countedNoun(sheet.rows.length, 'row')}` }
+    return {
+      text: artifact.plainText,
+      successMessage: [`Copied ${countedNoun(sheet.rows.length, 'row')}`, ...notes].join('. '),
+    }
   }
   try {
     await copyWhenRead(readText())

@@ -1,3 +1,4 @@
+import { setStoringHost } from '@quendal/data/query/storing-host'
 import { OrvekDataTable } from '@quendal/data-table'
 import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
@@ -135,6 +136,44 @@ test('a file and a copied table hold every row that their source has, unless som
   await saveAsCsv()
   await expect.poll(() => names).toEqual(['orders.csv'])
   expect(await saved[0]?.text()).toContain("'=Dune")
+})
+
+test('a file and a copied table of rows that may be old are not handed out without a word', async () => {
+  const { names } = heardFiles()
+  let isOffline = true
+  setStoringHost({ listsEdited() {}, mayShowOld: () => isOffline })
+  onTestFinished(() => setStoringHost(undefined))
+  const readAll = async ({ tell }: ReadProgress) => {
+    tell(1, 2)
+    isOffline = false
+    return ORDERS
+  }
+  await render(
+    <TableHost navigate={() => {}}>
+      <NoticeHost />
+      <OrvekDataTable
+        tableId="orders"
+        columns={COLUMNS}
+        getRowId={orderId}
+        selection={false}
+        query={{
+          mode: 'controlled-append',
+          answeredBy: 'source',
+          pagination: { rows: ORDERS.slice(0, 1), totalItems: 2, hasNextPage: true, readAll },
+        }}
+      />
+    </TableHost>,
+  )
+  const choose = async (name: string) => {
+    isOffline = true
+    await button('Copy, transform or export row view').click()
+    await entry(name).click()
+  }
+  await choose('CSV')
+  await expect.element(page.getByText(/^There was no connection, so these rows may be old/)).toBeInTheDocument()
+  await choose('Copy as table')
+  await expect.element(page.getByText(/^Copied 2 rows\. There was no connection/)).toBeInTheDocument()
+  expect(names).toEqual(['orders.csv'])
 })
 
 test('a file waits for the rows that are on their way, and has the name of its table', async () => {

@@ -14,7 +14,7 @@ afterEach(() => {
 async function hosted() {
   const notes = notesWith(['a', 'b', 'c', 'd', 'e'])
   const told = new Map<string, ReadForHost>()
-  setStoringHost({ listsEdited: (key, readAgain) => void told.set(key, readAgain) })
+  setStoringHost({ listsEdited: (key, readAgain) => void told.set(key, readAgain), mayShowOld: () => false })
   const list = await notes.show({ size: 2 }, 3)
   async function readAgain({ isOnline = true } = {}) {
     notes.asked.length = 0

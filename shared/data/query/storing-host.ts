@@ -11,6 +11,8 @@ export type ReadForHost = (isOnline: () => boolean) => Promise<boolean>
 export interface StoringHost {
   /** The lists of a source show changes that were not read with them, so what is stored lacks these. */
   listsEdited(sourceKey: string, readAgain: ReadForHost, whose: 'own' | 'elsewhere'): void
+  /** Whether the page may show what was stored, as it does without a network. */
+  mayShowOld(): boolean
 }
 
 const slot = globalSlot('quendal.data.storing-host', (): { host?: StoringHost } => ({}))

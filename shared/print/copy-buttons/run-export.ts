@@ -164,7 +164,8 @@ export async function savePayload(
   try {
     await whenDrawn()
     const notices: ExportNotice[] = []
-    const payload = await read({ signal, tell })
+    const note = (sentence: string) => notices.push({ code: 'read', sentence, remedy: '' })
+    const payload = await read({ signal, tell, note })
     signal.throwIfAborted()
     const file = await exportContent(payload, formatId, {
       filename: `${safeFileBase(name, 'export')}.${extension}`,

@@ -31,6 +31,8 @@ export interface SheetColumn {
 export interface ReadProgress {
   readonly signal: AbortSignal
   tell(done: number, total: number): void
+  /** For what somebody should know who takes along what was read. */
+  note(sentence: string): void
 }
 
 export interface CopyControlsSettings {
