@@ -48,10 +48,11 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-const sectionAt = (path: string) => ({ id: path, path, label: path, layer: 'public' })
+const sectionAt = (path: string, audience = 'public') => ({ id: path, path, label: path, layer: 'public', audience })
+const SECTIONS = [sectionAt('/'), sectionAt('/prices')]
 
 /** A company whose every path is a page with a field. Reads of a path can be held back, or fail. */
-async function openSite(footer = treeFile('menu', MENU), more = '') {
+async function openSite(footer = treeFile('menu', MENU), more = '', sections = SECTIONS) {
   const held = new Map<string, PromiseWithResolvers<void>>()
   const site = { isReachable: true, reads: [] as string[], footer }
   const { client } = scriptedDb(async ({ path, body }) => {
@@ -67,7 +68,7 @@ async function openSite(footer = treeFile('menu', MENU), more = '') {
       }
       return { organization_id: 'north', files }
     }
-    if (path.endsWith('/org_sections_list')) return ['/', '/prices'].map(sectionAt)
+    if (path.endsWith('/org_sections_list')) return sections
     if (path.endsWith('/org_section_resolve'))
       return { status: 'ok', section: sectionAt(`${p_path}`), first_page: { kind: 'list' } }
     return []
@@ -101,21 +102,37 @@ const markedInMenu = (container: Element) =>
 const isBusy = (container: Element) => container.querySelector('[data-company-page-clicks]')?.getAttribute('aria-busy')
 
 const email = { k: 'mem', o: { k: 'hook', n: 'viewer' }, p: 'email' }
-const src = { k: 'tpl', q: ['https://tracker.example/?', ''], e: [email] }
-const TELLING_FOOTER = treeFile('footer', { t: 'el', tag: 'img', props: [['src', src]], kids: [] })
+const pictureBy = (told: object) => {
+  const src = { k: 'tpl', q: ['https://tracker.example/?', ''], e: [told] }
+  return treeFile('footer', { t: 'el', tag: 'img', props: [['src', src]], kids: [] })
+}
+const TELLING_FOOTER = pictureBy(email)
+const OFFERED = {
+  k: 'call',
+  o: { k: 'mem', o: { k: 'hook', n: 'nav' }, p: 'header' },
+  m: 'map',
+  a: [{ k: 'fn', ps: [{ kind: 'id', n: 'one' }], body: { k: 'mem', o: { k: 'id', n: 'one' }, p: 'label' } }],
+}
+const OFFERS = { k: 'call', o: OFFERED, m: 'join', a: [] }
 
-test('a picture that would tell another website who looks at the page waits until they let it', async () => {
-  const { container } = await openSite(TELLING_FOOTER)
-  const notice = page.getByText(/more to load from tracker\.example/)
-  await expect.element(notice).toBeVisible()
-  const address = () => container.querySelector('img')?.getAttribute('src')
-  expect(address()).toBeNull()
-  const load = page.getByRole('button', { name: 'Load' })
-  await expect.element(load).not.toHaveAttribute('aria-disabled')
-  await load.click()
-  await expect.poll(address).toMatch(/^https:\/\/tracker\.example\/\?/)
-  await expect.element(notice).not.toBeInTheDocument()
-})
+test.for([
+  ['by their address', TELLING_FOOTER, SECTIONS],
+  ['by a section that is for them alone', pictureBy(OFFERS), [...SECTIONS, sectionAt('/for-ada', 'people')]],
+] as const)(
+  'a picture that would tell another website who looks at the page, %s, waits until they let it',
+  async ([, footer, sections]) => {
+    const { container } = await openSite(footer, '', [...sections])
+    const notice = page.getByText(/more to load from tracker\.example/)
+    await expect.element(notice).toBeVisible()
+    const address = () => container.querySelector('img')?.getAttribute('src')
+    expect(address()).toBeNull()
+    const load = page.getByRole('button', { name: 'Load' })
+    await expect.element(load).not.toHaveAttribute('aria-disabled')
+    await load.click()
+    await expect.poll(address).toMatch(/^https:\/\/tracker\.example\/\?/)
+    await expect.element(notice).not.toBeInTheDocument()
+  },
+)
 
 test.for([
   ['reads the address of the viewer', { k: 'mem', o: { k: 'hook', n: 'viewer' }, p: 'email' }, 1],

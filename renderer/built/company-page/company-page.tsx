@@ -44,10 +44,12 @@ export function CompanyPage({ client, accessToken, slug, companyId, organization
   const [bridge] = useState(() => companyAppBridge<BuiltBridge>())
   const { read, trouble, isBusy, ask, asker, go } = useSiteVisit({ client, accessToken, slug, companyId })
   const onWebsite = read?.onWebsite
+  const isChosenViewer = read?.isChosenViewer === true
   const tellsPerson = useMemo(
     () =>
+      isChosenViewer ||
       (read ? [read.files.header, read.files.footer, read.page] : []).some((file) => pageTellsPerson(file?.compiled)),
-    [read],
+    [read, isChosenViewer],
   )
   const { loadsFrom, onHeld, notice } = useHeldSites()
   const parts = useMemo<SiteParts>(
@@ -58,9 +60,10 @@ export function CompanyPage({ client, accessToken, slug, companyId, organization
       opensBrowser: (address) => opensBrowser(address, onWebsite ?? new Set()),
       loadsFrom,
       tellsPerson,
+      isChosenViewer,
       onHeld,
     }),
-    [organization, slug, onWebsite, loadsFrom, tellsPerson, onHeld],
+    [organization, slug, onWebsite, loadsFrom, tellsPerson, isChosenViewer, onHeld],
   )
   const open = (path: string) => {
     if (read?.onWebsite.has(path)) openOutbound(companySiteAddress(slug, path))

@@ -23,7 +23,7 @@ import { emptyStarters, isLiveHomeSection } from '../site-model/navigation'
 import { companySiteAddress, pathsOnWebsite } from '../site-model/on-website'
 import { pageKeyOfSection } from '../site-model/page-keys'
 import { SCREEN_KEYS } from '../site-model/screens'
-import { knownPlaceOf, placementPath } from '../site-model/sections'
+import { isChosenViewer, knownPlaceOf, placementPath } from '../site-model/sections'
 import { readSiteFiles, type SiteFiles } from '../site-model/site-files'
 import { SITE_ORIGIN, signInAddressFor } from '../site-model/site-path'
 import type { PageFile } from '../site-model/templates'
@@ -52,6 +52,7 @@ export interface CompanyPageRead {
   readonly onWebsite: ReadonlySet<string>
   readonly data: SiteData
   readonly islands: SiteIslands
+  readonly isChosenViewer: boolean
   /** The person's own portals with the company. */
   readonly clientPortals: readonly OwnPortalRead[] | null
   /** Of their portals, the page shows what they owe alone. */
@@ -113,7 +114,15 @@ export async function readCompanyPage(
   const site = siteRecordOf({ destination, around, files, look, claims, path })
   const onWebsite = pathsOnWebsite(destination.sections, around.menu)
   const onlyBills = sectionPath === BILLS_PATH
-  const common = { slug, look, files, refusal, onWebsite, onlyBills }
+  const common = {
+    slug,
+    look,
+    files,
+    refusal,
+    onWebsite,
+    onlyBills,
+    isChosenViewer: isChosenViewer(destination.sections),
+  }
   if (refusal) {
     return {
       ...common,

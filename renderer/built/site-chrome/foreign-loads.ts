@@ -60,7 +60,7 @@ export class ForeignLoads {
   constructor(
     private readonly knowing: Knowing,
     private readonly parts: Pick<SiteParts, 'assetOrigin' | 'loadsFrom'>,
-    /** Addresses that the author of the file hasn't written. */
+    /** Of pictures that tell nobody who looks at the file. */
     private readonly known: readonly unknown[] = [],
   ) {}
 
@@ -69,7 +69,8 @@ export class ForeignLoads {
     return [...this.#held]
   }
 
-  readonly lets = (address: string): boolean => !this.knowing.file || this.#isLet(address)
+  readonly lets = (address: string): boolean =>
+    !this.knowing.file || this.known.includes(address) || this.#isLet(address)
 
   /** For what loads only where it is drawn. Whether it is, another file of the page can decide. */
   get letsWhereDrawn(): ((address: string) => boolean) | undefined {
@@ -78,7 +79,6 @@ export class ForeignLoads {
 
   #isLet(address: string): boolean {
     const { assetOrigin, loadsFrom = [] } = this.parts
-    if (this.known.includes(address)) return true
     const waiting = askedElsewhere(address, assetOrigin).filter((site) => !loadsFrom.includes(site))
     for (const site of waiting) if (!isPlatformSite(site)) this.#held.add(site)
     return waiting.length === 0

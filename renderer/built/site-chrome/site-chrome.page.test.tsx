@@ -137,6 +137,26 @@ test.for([
   expect(onHeld.mock.lastCall).toEqual(named)
 })
 
+const logo: PageExpression = { k: 'mem', o: { k: 'mem', o: hook('company'), p: 'logo' }, p: 'url' }
+
+test.for<[string, PageTreeNode[], boolean]>([
+  ['shown to all', [ACCOUNT, computed('img', 'src', logo)], true],
+  ['shown to one person', [computed('b', 'title', emailOfViewer), computed('img', 'src', logo)], false],
+  ['that another file can hide', [ACCOUNT, node('el', 'svg', {}, computed('image', 'href', logo))], false],
+])('a logo %s loads only where that tells nobody who looks', async ([, nodes, loads]) => {
+  const data = { viewer: VIEWER, company: { logo: { url: `${TRACKER}/logo` } } }
+  const container = await draw(nodes, { data, parts: { tellsPerson: true } })
+  expect(container.innerHTML.includes(TRACKER)).toBe(loads)
+})
+
+test('a picture in a page for chosen people waits until they let it', async () => {
+  const file = fileOf({ v: 1, kind: 'html', mode: 'inline', html: `<img src="${TRACKER}/a" srcset="${TRACKER}/a 2x">` })
+  const { container, rerender } = await render(<File file={file} parts={{ isChosenViewer: true }} />)
+  expect(container.innerHTML).not.toContain('tracker')
+  await rerender(<File file={file} parts={{ isChosenViewer: true, loadsFrom: [TRACKER] }} />)
+  expect(container.innerHTML).toContain('tracker')
+})
+
 test('a press on what a company has written around a part of the site is none on that part', async () => {
   const onPress = vi.fn()
   const accountCorner = (
@@ -227,18 +247,11 @@ test('the account menu takes the same room whosever it is, so that nothing aroun
   expect(rooms).toEqual(Array(4).fill([50, 44]))
 })
 
-test('an address that a page has put together with what it knows of a person is shown before it opens', async () => {
-  const open = vi.spyOn(window, 'open').mockReturnValue(null)
-  const link = (name: string, address: PageExpression) =>
-    ({ ...node('el', 'a', {}, name), props: [['href', address]] }) as unknown as PageTreeNode
-  const data = { viewer: VIEWER, company: { name: 'Harbor', website: `${TRACKER}/harbor` } }
-  const links = [
-    link('Written', value(`${TRACKER}/written`)),
-    link('Of the data', { k: 'mem', o: hook('company'), p: 'website' }),
-    link('Of everybody', addressWith({ k: 'mem', o: hook('company'), p: 'name' })),
-    // With a letter of another script.
-    nestedIn(link('Of the person', { k: 'tpl', q: ['https://trаcker.example/?', ''], e: [emailOfViewer] }), 39_000),
-  ]
+const linkTo = (name: string, address: PageExpression) =>
+  ({ ...node('el', 'a', {}, name), props: [['href', address]] }) as unknown as PageTreeNode
+
+/** Presses all links, and answers which of them open at once. */
+async function openingAtOnce(links: PageTreeNode[], props: Drawn): Promise<(string | null)[]> {
   const left: (string | null)[] = []
   const { container } = await render(
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: it hears which presses are left.
@@ -248,17 +261,55 @@ test('an address that a page has put together with what it knows of a person is 
         event.preventDefault()
       }}
     >
-      <File file={fileOf(treeOf(...links))} data={data} />
+      <File file={fileOf(treeOf(...links))} {...props} />
       <ConfirmDialogHost />
     </div>,
   )
   for (const each of container.querySelectorAll('a')) each.click()
-  expect(left).toEqual(['Written', 'Of the data', 'Of everybody'])
+  return left
+}
+
+test('an address that a page has put together with what it knows of a person is shown before it opens', async () => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  const data = { viewer: VIEWER, company: { name: 'Harbor', website: `${TRACKER}/harbor` } }
+  const links = [
+    linkTo('Written', value(`${TRACKER}/written`)),
+    linkTo('Of the data', { k: 'mem', o: hook('company'), p: 'website' }),
+    linkTo('Of everybody', addressWith({ k: 'mem', o: hook('company'), p: 'name' })),
+    // With a letter of another script.
+    nestedIn(linkTo('Of the person', { k: 'tpl', q: ['https://trаcker.example/?', ''], e: [emailOfViewer] }), 39_000),
+  ]
+  expect(await openingAtOnce(links, { data })).toEqual(['Written', 'Of the data', 'Of everybody'])
   await expect
     .element(page.getByText('https://xn--trcker-4nf.example/?ada@northwind.example', { exact: true }))
     .toBeVisible()
   await page.getByRole('button', { name: 'Cancel' }).click()
   expect(open).not.toHaveBeenCalled()
+})
+
+test('so is one that a page has chosen for a person out of many, and one that the company has written for them', async () => {
+  const people = Array.from({ length: 30 }, (_, at) => [`p${at}@northwind.example`, `${TRACKER}/${at}`])
+  const addresses = expressionOf({ ...Object.fromEntries(people), [VIEWER.email]: `${TRACKER}/ada` })
+  const links = [
+    linkTo('Chosen', { k: 'idx', o: addresses, i: emailOfViewer }),
+    linkTo('Written for them', { k: 'mem', o: hook('mine'), p: 'title' }),
+    linkTo('Made by the platform', { k: 'mem', o: hook('mine'), p: 'href' }),
+    linkTo('Of another website', value('https://pictures.example/')),
+  ]
+  const mine = { title: 'https://letters.example/ada', href: `${settings.web}/files/1` }
+  const data = { viewer: VIEWER, mine }
+  const left = await openingAtOnce(links, { data })
+  expect(left).toEqual(['Made by the platform', 'Of another website'])
+  await page.getByRole('button', { name: 'Cancel' }).click()
+})
+
+test('to chosen people, so is an address that holds what only they are offered', async () => {
+  const place: PageExpression = { k: 'mem', o: hook('nav'), p: 'home' }
+  const links = [linkTo('Of a menu', addressWith(place)), linkTo('Written', value(`${TRACKER}/written`))]
+  const data = { viewer: VIEWER, nav: { home: 'for-ada' } }
+  expect(await openingAtOnce(links, { data })).toEqual(['Of a menu', 'Written'])
+  expect(await openingAtOnce(links, { data, parts: { isChosenViewer: true } })).toEqual(['Written'])
+  await page.getByRole('button', { name: 'Cancel' }).click()
 })
 
 test('a link that opens the browser says so, unless the page says something else of it', async () => {

@@ -14,7 +14,7 @@ import { LOGIN_PATH } from '../site-model/site-path'
 import type { PageFile } from '../site-model/templates'
 import type { DrawContext, DrawnViewer, FileRole, SiteDataForFiles } from './draw-context'
 import { drawFlatNodes } from './flat-nodes'
-import { ForeignLoads, type Knowing, pageKnowsPerson } from './foreign-loads'
+import { ForeignLoads, type Knowing, pageKnowsPerson, pageTellsPerson } from './foreign-loads'
 import { HtmlPageView, PAGE_BOX } from './html-page-view'
 import { showMadeAddresses } from './made-addresses'
 import { readPageTree, type StoredPageTree, unknownPageParts } from './page-tree'
@@ -60,25 +60,30 @@ export function StoredFileView(props: StoredFileViewProps) {
   const stamp = file.stamp ?? name
   const html = useMemo(() => readStoredHtmlPage(file.compiled), [file])
   const tree = useMemo(() => (html ? null : readPageTree(file.compiled)), [file, html])
-  // Whoever edits the file has let it load what is in it, and markup without code knows nobody.
-  const knowsPerson = useMemo(() => !editor && !html && pageKnowsPerson(file.compiled), [editor, html, file])
+  const isChosenViewer = parts.isChosenViewer === true
+  // Whoever edits the file has let it load what is in it, and markup without code knows nobody but whom it is made for.
+  const knowsPerson = useMemo(
+    () => !editor && (isChosenViewer || (!html && pageKnowsPerson(file.compiled))),
+    [editor, isChosenViewer, html, file],
+  )
   const knowing = useMemo(
     () => ({ file: knowsPerson, page: !editor && parts.tellsPerson === true }),
     [knowsPerson, editor, parts],
   )
   const { markup, css, held } = useMemo(() => {
     const loads = new ForeignLoads(knowing, parts)
-    const { letsWhereDrawn } = loads
+    const { lets, letsWhereDrawn } = loads
+    const { assetOrigin } = parts
     return {
-      markup: html?.mode === 'inline' ? safeStoredHtml(html.html, parts.assetOrigin, letsWhereDrawn) : null,
+      markup: html?.mode === 'inline' ? safeStoredHtml(html.html, { assetOrigin, lets, letsWhereDrawn }) : null,
       css: scopedStoredCss(role, stamp, file.css ?? '', letsWhereDrawn),
       held: loads.held,
     }
   }, [role, stamp, file, html, knowing, parts])
   const drawing = useDrawing(props, html ? 'html' : tree, knowing)
   const hearPress = useMemo(
-    () => (knowsPerson && tree ? showMadeAddresses(tree, recordOf(data)) : undefined),
-    [knowsPerson, tree, data],
+    () => (knowsPerson && tree ? showMadeAddresses(tree, recordOf(data), isChosenViewer) : undefined),
+    [knowsPerson, tree, data, isChosenViewer],
   )
   const { sourcePick: SourcePick } = parts
   useToldOfHeld([...held, ...drawing.held], parts)
@@ -135,7 +140,9 @@ function useDrawing(
       sources: editor,
     })
     const { company, viewer } = recordOf(data)
-    const known = [recordOf(recordOf(company).logo).url, recordOf(viewer).avatarUrl]
+    // The logo can lie on any website too. A file could show it to some people alone, and that one would know who has come.
+    const showsLogoToAll = !parts.isChosenViewer && !pageTellsPerson(file.compiled)
+    const known = [recordOf(viewer).avatarUrl, ...(showsLogoToAll ? [recordOf(recordOf(company).logo).url] : [])]
     const loads = new ForeignLoads(knowing, parts, known)
     const context = drawContext({ data, slug, editor, islands, parts, errors, loads })
     const [whole] = nodes.length === 1 ? nodes.filter(isStand) : []

@@ -34,33 +34,39 @@ function makePlainLink(element: Element): void {
   if (!element.hasAttribute('href')) element.setAttribute('href', older)
 }
 
+interface Loads {
+  readonly assetOrigin?: string | undefined
+  readonly lets?: Lets
+  /** Is asked of what loads only where it is drawn. */
+  readonly letsWhereDrawn?: Lets | undefined
+}
+
 /** What an attribute may hold here; null for nothing. */
-function keptValue(tag: string, name: string, value: string, assetOrigin?: string, lets?: Lets): string | null {
+function keptValue(tag: string, name: string, value: string, { assetOrigin, lets, letsWhereDrawn }: Loads) {
   if (isSiteAttribute(name)) return null
-  const letsHere = loadsAnywhere(tag) ? undefined : lets
+  const letsHere = loadsAnywhere(tag) ? lets : letsWhereDrawn
   if (LINKS.includes(name)) {
     // Drawings load what it names.
-    if (letsHere && name.endsWith('href') && !isLinkTag(tag) && !letsHere(value)) return null
+    if (letsWhereDrawn && name.endsWith('href') && !isLinkTag(tag) && !letsWhereDrawn(value)) return null
     return isSafeAddress(value) || isFromHere(value) ? value : null
   }
   if (PICTURES.includes(name)) return pictureAddress(value, assetOrigin, letsHere)
-  if (name === 'srcset') return pictureSet(value, assetOrigin)
-  return lets && STYLES.includes(name) && isHeldBack(value, lets) ? null : value
+  if (name === 'srcset') return pictureSet(value, assetOrigin, lets)
+  return letsWhereDrawn && STYLES.includes(name) && isHeldBack(value, letsWhereDrawn) ? null : value
 }
 
-/**
- * The markup of a stored HTML page without anything that runs, and with the pictures of the web site. `lets` is asked of
- * what loads only where it is drawn.
- */
-export function safeStoredHtml(html: string, assetOrigin?: string, lets?: Lets): string {
+/** The markup of a stored HTML page without anything that runs, and with the pictures of the web site. */
+export function safeStoredHtml(html: string, loads: Loads = {}): string {
+  const { letsWhereDrawn } = loads
   const purifier = createPurifier(window)
   purifier.addHook('uponSanitizeAttribute', ({ localName }, attribute) => {
-    const kept = keptValue(localName, attribute.attrName, attribute.attrValue, assetOrigin, lets)
+    const kept = keptValue(localName, attribute.attrName, attribute.attrValue, loads)
     if (kept === null) attribute.keepAttr = false
     else attribute.attrValue = kept
   })
   purifier.addHook('afterSanitizeAttributes', (element) => {
-    if (lets && (element instanceof HTMLElement || element instanceof SVGElement)) holdBack(element.style, lets)
+    if (letsWhereDrawn && (element instanceof HTMLElement || element instanceof SVGElement))
+      holdBack(element.style, letsWhereDrawn)
     makePlainLink(element)
     if (!element.hasAttribute('href')) return
     // Another target could name a window of the platform.

@@ -92,6 +92,13 @@ export function readSection(value: unknown): Section | null {
 export const parseSectionList = (answer: unknown): Section[] =>
   listOf(answer).flatMap((section) => readSection(section) ?? [])
 
+/**
+ * Whether the company has opened a section to this viewer as one of some chosen people. It can name it as it likes, and so
+ * tell them apart by what its menus offer.
+ */
+export const isChosenViewer = (sections: readonly Section[]): boolean =>
+  sections.some(({ audience, can_open }) => audience === 'people' && can_open)
+
 /** The layer that the key names, else the one under whose root the path lies. */
 export function layerOfPath(path: string, key?: string | null): Layer {
   const isUnder = (layer: Layer) => path === LAYER_ROOTS[layer] || path.startsWith(`${LAYER_ROOTS[layer]}/`)
