@@ -30,5 +30,6 @@ export function keepLinksHonest(parent: Root | Element, read: Read = (text) => t
     delete child.properties.title
     // Screen readers would say it in place of the link's words.
     delete child.properties.ariaLabel
+    delete child.properties.ariaLabelledBy
   }
 }

@@ -35,6 +35,7 @@ test.for([
 })
 
 test('a link takes no keys from the page, and is announced by its own words', () => {
-  const link = '<a href="https://widgets.example/" accesskey="s" tabindex="1" aria-label="Save">Prices</a>'
+  const link =
+    '<a href="https://widgets.example/" accesskey="s" tabindex="1" aria-label="Save" aria-labelledby="save">Prices</a>'
   expect(pageMarkdown(link)).toContain('<a href="https://widgets.example/">Prices</a>')
 })
