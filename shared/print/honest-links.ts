@@ -28,5 +28,8 @@ export function keepLinksHonest(parent: Root | Element, read: Read = (text) => t
     const instead = linkWordsInstead(saidBy(child, read), href)
     if (instead !== undefined) child.children = [{ type: 'text', value: instead }]
     delete child.properties.title
+    // Screen readers would say it in place of the link's words.
+    delete child.properties.ariaLabel
+    delete child.properties.ariaLabelledBy
   }
 }

@@ -33,3 +33,9 @@ test.for([
 ] as const)('a press on %j is none on a button of the page', ([markdown, shown]) => {
   expect(pageMarkdown(markdown)).toContain(shown)
 })
+
+test('a link takes no keys from the page, and is announced by its own words', () => {
+  const link =
+    '<a href="https://widgets.example/" accesskey="s" tabindex="1" aria-label="Save" aria-labelledby="save">Prices</a>'
+  expect(pageMarkdown(link)).toContain('<a href="https://widgets.example/">Prices</a>')
+})

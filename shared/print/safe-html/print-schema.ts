@@ -45,7 +45,11 @@ function withPrintClasses(entries: readonly Entry[]): Entry[] {
   return [...others, [...(Array.isArray(own) ? own : (['className'] as const)), PRINT_CLASS_PATTERN] as Entry]
 }
 
-const { '*': everywhere = [], ...ofElements } = defaultSchema.attributes ?? {}
+/** By these a text would take the keys that people press for what stands around it: its link would open in place of "Save". */
+const TAKE_KEYS = ['accessKey', 'tabIndex']
+
+const { '*': anywhere = [], ...ofElements } = defaultSchema.attributes ?? {}
+const everywhere = anywhere.filter((entry) => !TAKE_KEYS.includes(nameOf(entry)))
 /** Says to one kind of spreadsheet that a pasted cell is a text. */
 export const TEXT_CELL = { sdnum: '1033;0;@' }
 

@@ -1,5 +1,6 @@
 // Carries out what an agent proposes in an answer, once a person has pressed for it.
 import type { ApplyRequest, ConfirmAnswer, DirectiveHost } from '@quendal/agents-ui/directives'
+import { recordIdOf } from '@quendal/agents-ui/directives/apply'
 import { type DirectiveItem, parseDirectiveKind } from '@quendal/content-ir/directives'
 import { getOrMake } from '@quendal/data/remember'
 import { isUnanswered, MAY_BE_SAVED } from '@quendal/data/wire/lost-write'
@@ -31,15 +32,16 @@ export const carriesOut = (directive: string): boolean => changeOf(directive) !=
 
 /**
  * What is sent of an item: what the person was shown. Cards show nobody's organization, so an answer can't choose one. They
- * name a record by its `id` alone, and the server may go by another member that names one too. Of a deletion they show
- * nothing else. What is new has no `id` yet: by one, an answer could name a record to be written over.
+ * name a record by its `id` alone, and the server may go by another member that names one too. A list of ids names none there,
+ * and the server may know what it means. Of a deletion they show nothing else. What is new has no `id` yet: by one, an answer
+ * could name a record to be written over.
  */
 export function inputOf({ verb, noun }: Change, item: DirectiveItem): DirectiveItem {
-  const unseen = ['__kind', 'organization_id', `${noun}_id`, ...(verb === 'Create' ? ['id'] : [])]
+  const given = withoutUnseenTexts(item)
+  const isNamed = verb !== 'Create' && recordIdOf(given) !== null
+  const unseen = ['__kind', 'organization_id', `${noun}_id`, ...(isNamed ? [] : ['id'])]
   return Object.fromEntries(
-    Object.entries(withoutUnseenTexts(item)).filter(([name]) =>
-      verb === 'Delete' ? name === 'id' : !unseen.includes(name),
-    ),
+    Object.entries(given).filter(([name]) => !unseen.includes(name) && (verb !== 'Delete' || name === 'id')),
   )
 }
 

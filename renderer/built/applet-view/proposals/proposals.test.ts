@@ -65,6 +65,8 @@ test.for([
     { title: 'x' },
   ],
   ['a task whose card names none', 'delete_task', { task_id: 'b', title: 'x' }, {}],
+  ['a list of tasks, of which no card names any', 'delete_task', { id: ['a'], title: 'x' }, {}],
+  ['a change to such a list', 'update_task', { id: ['a'], title: 'x' }, { title: 'x' }],
 ] as const)('%s: the server gets what the card shows', async ([, directive, item, input]) => {
   const run = vi.fn<ActionRunner['run']>(async () => ({ status: 'applied', message: '', receipts: [] }))
   await carryOutWith({ actions: { run }, valuesOf: async () => null })({

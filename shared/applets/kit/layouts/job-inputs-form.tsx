@@ -2,6 +2,7 @@ import { Checkbox } from '@quendal/design-system/checkbox'
 import { Select } from '@quendal/design-system/control-select'
 import { LabeledField } from '@quendal/design-system/labeled-field'
 import { NumberInput } from '@quendal/design-system/number-input'
+import { RadioList } from '@quendal/design-system/radio-group'
 import { cellText } from '@quendal/design-system/rows/cell-text'
 import { readNumber } from '@quendal/design-system/value-formats'
 import type { ComponentProps, KeyboardEvent } from 'react'
@@ -29,6 +30,9 @@ const pressSubmitAtEnter = (event: KeyboardEvent<HTMLTextAreaElement>) => {
   enterSends(() => form?.querySelector<HTMLButtonElement>('button[type=submit]')?.click())(event)
 }
 
+/** In letters. A list cuts longer choices, also in a narrow window, and people would send words that they never saw. */
+const LONGEST_IN_LIST = 40
+
 interface JobInputFieldProps {
   readonly input: JobInput
   readonly value: unknown
@@ -43,12 +47,24 @@ function InputControl({ input, value, onValueChange, disabled }: JobInputFieldPr
   switch (face) {
     case 'choice': {
       const noChoice = { value: '', label: hint || `Choose ${label.toLowerCase()}` }
+      const choices = required ? options : [noChoice, ...options]
+      if (options.some((option) => option.label.length > LONGEST_IN_LIST)) {
+        return (
+          <RadioList
+            aria-label={label}
+            look="plain"
+            value={cellText(value)}
+            onChange={onValueChange}
+            options={choices.map((choice) => ({ ...choice, disabled }))}
+          />
+        )
+      }
       return (
         <Select
           aria-label={label}
           value={cellText(value)}
           onValueChange={onValueChange}
-          options={required ? options : [noChoice, ...options]}
+          options={choices}
           disabled={disabled}
         />
       )
@@ -96,6 +112,7 @@ const JobInputField = (props: JobInputFieldProps) => {
       <LabeledField label={label} required={required} description={help}>
         <InputControl {...props} />
       </LabeledField>
+      <div data-applet-input-end={name} />
     </div>
   )
 }
