@@ -1,7 +1,9 @@
 import { isScriptAddress } from '@quendal/kit/outbound'
 import { type ScopeSpec, scopeEntryOf, scopeEntryState } from '../scope'
+import { elementWithSafeMarkup } from '../source-gate/safe-markup'
 import { SAFE_REACT } from '../source-gate/safe-react'
 import { ADDRESS_GUARD } from '../transform/guard-addresses'
+import { MARKUP_GUARD } from '../transform/guard-markup'
 import { bannedGlobalSubstitutes } from './banned-substitutes'
 import { bareNamesOf, type ModuleObject, moduleObjectOf, safeProxyOf } from './module-object'
 import type { UnresolvedImportRecord } from './unresolved-import'
@@ -47,6 +49,7 @@ export function buildScope({ entries = [], overrides = {}, shadowDangerousGlobal
   values.set('React', SAFE_REACT.default)
   for (const hook of HOOKS) values.set(hook, REACT[hook])
   values.set(ADDRESS_GUARD, addressWithoutScript)
+  values.set(MARKUP_GUARD, elementWithSafeMarkup)
   modules.set('react', { ...REACT })
 
   for (const path of entries) addEntry(scope, path)

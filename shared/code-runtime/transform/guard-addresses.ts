@@ -4,7 +4,7 @@ import type { PluginAPI, PluginObject, types } from '@babel/core'
 export const ADDRESS_GUARD = 'addressWithoutScript'
 
 /** `href` of `location.href`, of `location['href']` and of nothing else. */
-function lastNameOf(node: types.Node | null): string | undefined {
+export function lastNameOf(node: types.Node | null): string | undefined {
   if (node?.type !== 'MemberExpression' && node?.type !== 'OptionalMemberExpression') return undefined
   const { property, computed } = node
   if (property.type === 'StringLiteral') return property.value

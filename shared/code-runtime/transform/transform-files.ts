@@ -12,6 +12,7 @@ import type {
 } from './code-graph'
 import { collectImports, collectTopLevel, type TopLevelNames } from './collect-names'
 import { guardAddresses } from './guard-addresses'
+import { guardMarkup } from './guard-markup'
 import { mediaKit } from './media-kit'
 import { missingEntry } from './missing-entry'
 import { readCompiled } from './read-compiled'
@@ -90,6 +91,7 @@ export function transformModule(file: string, text: string, options: TransformOp
     plugins: [
       dropDirectives,
       guardAddresses,
+      guardMarkup,
       ...(options.mediaKit ? [mediaKit(file, mediaRewrites)] : []),
       collectImports(importBindings),
       collectTopLevel(names),
