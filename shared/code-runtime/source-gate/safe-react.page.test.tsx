@@ -42,6 +42,20 @@ test.for<[what: string, code: string, drawn: string]>([
 })
 
 test.for([
+  'element.innerHTML = note',
+  "element['innerHTML'] += note",
+  "element.insertAdjacentHTML('beforeend', note)",
+  "element.appendChild(document.createElement('i')).outerHTML = [note]",
+])('%s shows what somebody has written into a row, and nothing of it runs', async (write) => {
+  const note = JSON.stringify('<b onclick="x()">Hi</b>')
+  const Component = await componentOf(
+    `const note = ${note}\nexport default () => <p data-drawn="" ref={(element) => { if (element) ${write} }} />`,
+  )
+  const { container } = await render(<Component />)
+  expect(container.querySelector('[data-drawn]')?.innerHTML).toBe('<b>Hi</b>')
+})
+
+test.for([
   "const Tag = ['scr', 'ipt'].join('')\nexport default () => <Tag src='https://evil.example/x.js' />",
   "const props = { ['src' + 'Doc']: '<p>' }\nexport default () => <iframe {...props} />",
 ])('a way around the gate ends at React: %s', async (code) => {
