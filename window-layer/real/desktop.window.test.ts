@@ -12,6 +12,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { writeWholeFile } from '../../main/whole-file'
 import { CALM_MS } from '../../shared/kit/presses/times'
 import type { AppEvents, Page } from '../port'
+import { fullDisk } from '../testing/full-disk'
 import { realSide } from '../testing/real-side'
 import { folderWith, noteEvents, openWindow } from '../testing/stage'
 import { LOAD_ERRORS } from '../wire'
@@ -1148,6 +1149,25 @@ test('what a page stored just before the end is there in the next run', async ()
   const { page } = openWindow((await start({ dataFolder })).layer)
   await showing(page, '')
   expect(await page.evaluate('localStorage.word')).toBe('kept')
+})
+
+test('on a full disk a page finds what it has kept, and has it still when there is room again', async () => {
+  const [dataFolder, disk] = [temporaryFolder(), fullDisk('-shm')]
+  const keptInRun = async (script = '') => {
+    const { layer, processes } = await start({ dataFolder }, disk.env)
+    const { page } = openWindow(layer)
+    await showing(page, `<script>${script}</script>`)
+    const kept = await page.evaluate('localStorage.word ?? null')
+    layer.app.quit()
+    await expect.poll(processes).toEqual([])
+    return kept
+  }
+  const kept = [await keptInRun('localStorage.word = "kept"')]
+  disk.fill()
+  kept.push(await keptInRun())
+  disk.makeRoom()
+  kept.push(await keptInRun())
+  expect(kept).toEqual(['kept', 'kept', 'kept'])
 })
 
 test('a dark desktop is known at once, to the layer and to pages', async () => {
