@@ -76,12 +76,14 @@ export function CompanyPage({ client, accessToken, slug, companyId, organization
   if (!read)
     return trouble ? <TroubleLine trouble={trouble} /> : <BusyLine aria-busy="true" data-company-page-reading="" />
   const here = ask?.path ?? '/'
-  return (
+  // Then there is no such company to this person, and so nothing of its site.
+  const isRefused = trouble?.kind === 'refused'
+  const site = (
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: it hears the links inside it.
     <div
       data-company-page-clicks=""
       aria-busy={isBusy}
-      className="contents"
+      className={isRefused ? 'hidden' : 'contents'}
       onClick={(event) => followSitePress(event, open)}
     >
       {isBusy && <BusyLine aria-hidden />}
@@ -94,16 +96,20 @@ export function CompanyPage({ client, accessToken, slug, companyId, organization
         here={here}
         isMissing={trouble !== null}
       >
-        {trouble ? (
-          <TroubleLine trouble={trouble} />
-        ) : (
-          <>
-            <Page read={read} parts={parts} />
-            {read.page && read.portalRoot && <ChatEntry bridge={bridge} />}
-          </>
-        )}
+        {trouble && !isRefused && <TroubleLine trouble={trouble} />}
+        {/* If the page comes back, what was typed there is still in it. */}
+        <div className={trouble ? 'hidden' : 'contents'}>
+          <Page read={read} parts={parts} />
+          {read.page && read.portalRoot && <ChatEntry bridge={bridge} />}
+        </div>
       </Site>
     </div>
+  )
+  return (
+    <>
+      {isRefused && <TroubleLine trouble={trouble} />}
+      {site}
+    </>
   )
 }
 
@@ -220,7 +226,7 @@ const WebsiteLine = ({ title, address }: NonNullable<CompanyPageRead['website']>
   </p>
 )
 
-function TroubleLine({ trouble: { kind, sentence } }: { trouble: Trouble }) {
+function TroubleLine({ trouble: { kind, sentence } }: { trouble: Pick<Trouble, 'kind' | 'sentence'> }) {
   return kind === 'failed' ? (
     <p role="alert" className={LINE}>
       This page could not be read: {sentence}
