@@ -53,11 +53,17 @@ const sectionAt = (path: string) => ({ id: path, path, label: path, layer: 'publ
 /** A company whose every path is a page with a field. Reads of a path can be held back, or fail. */
 async function openSite(footer = treeFile('menu', MENU), more = '') {
   const held = new Map<string, PromiseWithResolvers<void>>()
-  const site = { isReachable: true, reads: [] as string[], footer, refusal: null as (() => unknown) | null }
+  const site = {
+    isReachable: true,
+    reads: [] as string[],
+    footer,
+    taken: [] as (readonly [door: string, answer: () => unknown])[],
+  }
   const { client } = scriptedDb(async ({ path, body }) => {
     const { p_path, p_section_id } = body as Record<string, string>
     if (!site.isReachable) throw new TypeError('Load failed')
-    if (site.refusal && path.endsWith('/page_source_render_for_viewer')) return site.refusal()
+    const taken = site.taken.find(([door]) => path.endsWith(`/${door}`))
+    if (taken) return taken[1]()
     if (path.endsWith('/page_source_render_for_viewer')) {
       if (!p_section_id) site.reads.push(p_path ?? '')
       await held.get(p_path ?? '')?.promise
@@ -319,11 +325,14 @@ test('while it is offline the page reads itself anew, and keeps what was typed',
   }
 })
 
+const SOURCE = 'page_source_render_for_viewer'
+
 test.for([
-  ['is gone', () => ({}), 'status', "This company's page could not be found."],
-  ['may not be read any more', () => refusal(403, '42501', 'Closed.'), 'alert', 'This page could not be read'],
+  ['is gone', SOURCE, () => ({}), 'status', "This company's page could not be found."],
+  ['may not be read', SOURCE, () => refusal(403, '42501', 'Closed.'), 'alert', 'This page could not be read'],
+  ['is closed', 'org_section_resolve', () => ({ status: 'forbidden' }), 'status', 'This page is not open to you.'],
 ] as const)('a page that %s leaves an open window, and what was typed there comes back with it', async ([, ...how]) => {
-  const [answer, role, sentence] = how
+  const [door, answer, role, sentence] = how
   heardConsole()
   const { site } = await openSite()
   const note = page.getByLabelText('Note')
@@ -334,11 +343,11 @@ test.for([
     window.dispatchEvent(new Event('online'))
     return line.elements().length
   }
-  site.refusal = answer
+  site.taken.push([door, answer])
   await expect.poll(linesAfterReading).toBe(1)
   await expect.element(note).not.toBeVisible()
 
-  site.refusal = null
+  site.taken.pop()
   await expect.poll(linesAfterReading).toBe(0)
   await expect.element(note).toBeVisible()
   await expect.element(note).toHaveValue('Six crates')
