@@ -27,8 +27,7 @@ export function unsavedAppsListener(
     known.add(reason)
     record(error)
     if (!NO_ROOM.includes(reason)) return
-    // An app that is opened on a full disk looks empty until the next start, and what is written there replaces what was kept.
-    const lost = 'What you write in an app now may be gone once you quit, and what you wrote before may not show.'
+    const lost = 'What you write in an app now may be gone once you quit.'
     const detail = `${lost} Copy what you need, make some room, and then open ${app.name} again.`
     void dialogs.message({ type: 'warning', message: 'The disk is full', detail })
   }

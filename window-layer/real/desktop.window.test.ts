@@ -12,6 +12,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { writeWholeFile } from '../../main/whole-file'
 import { CALM_MS } from '../../shared/kit/presses/times'
 import type { AppEvents, Page } from '../port'
+import { fullDisk } from '../testing/full-disk'
 import { realSide } from '../testing/real-side'
 import { folderWith, noteEvents, openWindow } from '../testing/stage'
 import { LOAD_ERRORS } from '../wire'
@@ -1121,6 +1122,24 @@ test('a profile knows them also while the engine has yet to notice that the proc
   expect(await cookies.get(address)).toMatchObject([{ name: 'session' }])
 })
 
+test('nobody else on this computer can keep pages from opening', async () => {
+  const library = join(temporaryFolder(), 'links-of-others.so')
+  // Whoever comes first can put a link under such a name, to where nobody else may look.
+  const source = `
+    #include <dlfcn.h>
+    #include <errno.h>
+    #include <string.h>
+    char *realpath(const char *path, char *found) {
+      errno = EACCES;
+      if (strncmp(path, "/tmp/sndio", 10) == 0) return NULL;
+      return ((char *(*)(const char *, char *))dlsym(RTLD_NEXT, "realpath"))(path, found);
+    }`
+  execFileSync('gcc', ['-shared', '-fPIC', '-D_GNU_SOURCE', '-xc', '-', '-o', library], { input: source })
+  const { page } = openWindow((await start({}, { LD_PRELOAD: library })).layer)
+  await showing(page, '<title>Here</title>')
+  expect(await page.evaluate('document.title')).toBe('Here')
+})
+
 test('what a page stored just before the end is there in the next run', async () => {
   const dataFolder = temporaryFolder()
   const first = await start({ dataFolder })
@@ -1130,6 +1149,25 @@ test('what a page stored just before the end is there in the next run', async ()
   const { page } = openWindow((await start({ dataFolder })).layer)
   await showing(page, '')
   expect(await page.evaluate('localStorage.word')).toBe('kept')
+})
+
+test('on a full disk a page finds what it has kept, and has it still when there is room again', async () => {
+  const [dataFolder, disk] = [temporaryFolder(), fullDisk('-shm')]
+  const keptInRun = async (script = '') => {
+    const { layer, processes } = await start({ dataFolder }, disk.env)
+    const { page } = openWindow(layer)
+    await showing(page, `<script>${script}</script>`)
+    const kept = await page.evaluate('localStorage.word ?? null')
+    layer.app.quit()
+    await expect.poll(processes).toEqual([])
+    return kept
+  }
+  const kept = [await keptInRun('localStorage.word = "kept"')]
+  disk.fill()
+  kept.push(await keptInRun())
+  disk.makeRoom()
+  kept.push(await keptInRun())
+  expect(kept).toEqual(['kept', 'kept', 'kept'])
 })
 
 test('a dark desktop is known at once, to the layer and to pages', async () => {

@@ -18,6 +18,7 @@ import {
   StoredFileView,
 } from '../site-chrome'
 import { companySiteAddress } from '../site-model/on-website'
+import type { PageFile } from '../site-model/templates'
 import { ChatEntry } from './chat-entry'
 import { ClientPortals } from './client-portals'
 import type { SiteCompany } from './destination'
@@ -79,12 +80,15 @@ export function CompanyPage({ client, accessToken, slug, companyId, organization
   if (!read)
     return trouble ? <TroubleLine trouble={trouble} /> : <BusyLine aria-busy="true" data-company-page-reading="" />
   const here = ask?.path ?? '/'
-  return (
+  // Then there is no such company to this person, and so nothing of its site.
+  const isRefused = trouble?.kind === 'refused'
+  const site = (
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: it hears the links inside it.
     <div
       data-company-page-clicks=""
       aria-busy={isBusy}
       className="contents"
+      hidden={isRefused}
       onClick={(event) => followSitePress(event, open)}
     >
       {isBusy && <BusyLine aria-hidden />}
@@ -97,16 +101,20 @@ export function CompanyPage({ client, accessToken, slug, companyId, organization
         here={here}
         isMissing={trouble !== null}
       >
-        {trouble ? (
-          <TroubleLine trouble={trouble} />
-        ) : (
-          <>
-            <Page read={read} parts={parts} />
-            {read.page && read.portalRoot && <ChatEntry bridge={bridge} />}
-          </>
-        )}
+        {trouble && !isRefused && <TroubleLine trouble={trouble} />}
+        {/* If the page comes back, what was typed there is still in it. */}
+        <div className="contents" hidden={trouble !== null}>
+          <Page read={read} parts={parts} />
+          {read.page && read.portalRoot && <ChatEntry bridge={bridge} />}
+        </div>
       </Site>
     </div>
+  )
+  return (
+    <>
+      {isRefused && <TroubleLine trouble={trouble} />}
+      {site}
+    </>
   )
 }
 
@@ -134,7 +142,7 @@ function usePageName(read: CompanyPageRead | null): void {
     const main = document.getElementById(SITE_MAIN_ID)
     if (!read || !main) return
     const company = read.data.company.name
-    const name = main.querySelector('h1')?.textContent.trim() || read.data.nav.here.label
+    const name = main.querySelector('h1:not([hidden] *)')?.textContent.trim() || read.data.nav.here.label
     main.setAttribute('aria-label', name)
     document.title = name === company ? company : `${name} – ${company}`
   }, [read])
@@ -191,9 +199,24 @@ function dataAt(path: string, data: CompanyPageRead['data']): CompanyPageRead['d
 
 /** A press would else draw the old page once more before it shows any effect. */
 const Page = memo(function Page({ read, parts }: { read: CompanyPageRead; parts: SiteParts }) {
-  const { page, refusal, website, data, slug, islands, clientPortals, onlyBills } = read
-  if (website) return <WebsiteLine {...website} />
-  if (!page) return <TroubleLine trouble={{ kind: 'refused', sentence: refusal ?? '' }} />
+  // While the company closes the page to this person, it stays out of sight as it last was, with what was typed there.
+  const [open, setOpen] = useState(read)
+  if (read.page && read !== open) setOpen(read)
+  return (
+    <>
+      {read.website && <WebsiteLine {...read.website} />}
+      {!read.page && !read.website && <TroubleLine trouble={{ kind: 'refused', sentence: read.refusal ?? '' }} />}
+      {open.page && (
+        <div className="contents" hidden={!read.page}>
+          <OpenPage read={open} page={open.page} parts={parts} />
+        </div>
+      )}
+    </>
+  )
+})
+
+function OpenPage({ read, page, parts }: { read: CompanyPageRead; page: PageFile; parts: SiteParts }) {
+  const { data, slug, islands, clientPortals, onlyBills } = read
   const yourPortal = clientPortals?.length ? (
     <ClientPortals read={clientPortals} link={SitePageLink} onlyBills={onlyBills} />
   ) : null
@@ -210,7 +233,7 @@ const Page = memo(function Page({ read, parts }: { read: CompanyPageRead; parts:
       />
     </ErrorNoticeBoundary>
   )
-})
+}
 
 const LINE = 'wrap-anywhere mx-auto max-w-form text-balance p-8 text-center text-muted-foreground'
 
@@ -223,7 +246,7 @@ const WebsiteLine = ({ title, address }: NonNullable<CompanyPageRead['website']>
   </p>
 )
 
-function TroubleLine({ trouble: { kind, sentence } }: { trouble: Trouble }) {
+function TroubleLine({ trouble: { kind, sentence } }: { trouble: Pick<Trouble, 'kind' | 'sentence'> }) {
   return kind === 'failed' ? (
     <p role="alert" className={LINE}>
       This page could not be read: {sentence}

@@ -1,7 +1,9 @@
 import type { TokenClient } from '@quendal/data'
 import { useReReadOnChange } from '@quendal/data/changes/use-re-read-on-change'
+import { NO_ACCESS } from '@quendal/data/results/codes'
 import { ageOf } from '@quendal/kit/age'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
+import { fieldOf } from '@quendal/kit/unknown-value'
 import { useEffect, useEffectEvent, useRef, useState, useSyncExternalStore } from 'react'
 import { offlineFlag } from '../offline-flag'
 import { goToPlace, usePageStep } from '../page-history'
@@ -17,6 +19,8 @@ const OLD_AFTER_MS = 60_000
 export interface Trouble {
   readonly kind: 'failed' | 'refused'
   readonly sentence: string
+  /** The platform said so itself. The person may not go on with what they saw of the page before. */
+  readonly isAnswer: boolean
 }
 
 /** A page that was asked for. Asking for the same one again takes a new object. */
@@ -54,10 +58,11 @@ async function answerTo(
 ): Promise<CompanyPageRead | Trouble> {
   try {
     const answer = await readCompanyPage(client, accessToken, company, path)
-    return 'refused' in answer ? { kind: 'refused', sentence: answer.refused } : answer
+    return 'refused' in answer ? { kind: 'refused', sentence: answer.refused, isAnswer: true } : answer
   } catch (failure) {
     console.error('[company page] the page could not be read:', failure)
-    return { kind: 'failed', sentence: peopleErrorSentence(failure) }
+    const isAnswer = fieldOf(fieldOf(failure, 'cause'), 'code') === NO_ACCESS
+    return { kind: 'failed', sentence: peopleErrorSentence(failure), isAnswer }
   }
 }
 
@@ -69,8 +74,9 @@ function shownAfter(shown: Shown, answer: CompanyPageRead | Trouble, by: Pick<Sh
     return { ...by, read: { ...answer, clientPortals }, trouble: null }
   }
   // What was there before the network went is worth more than the reason why it cannot be read anew.
-  const stays = by.ask.isQuiet && shown.read !== null && shown.trouble === null
-  return { ...by, read: shown.read, trouble: stays ? null : answer }
+  const hadAnswer = shown.trouble ? shown.trouble.isAnswer : shown.read !== null
+  const stays = by.ask.isQuiet && !answer.isAnswer && hadAnswer
+  return { ...by, read: shown.read, trouble: stays ? shown.trouble : answer }
 }
 
 /** Where a person is in a company's site, and what they see meanwhile. */

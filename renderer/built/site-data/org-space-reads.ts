@@ -23,7 +23,7 @@ const isSessionMissing = ({ code, message }: WireError) => !code && /^AuthSessio
 const ask = (db: Db, door: FunctionDoor, args: Arguments) => answered(() => call(db, door, args))
 
 const refusal = (label: string, error: WireError, visitor = '') =>
-  new Error(`${label} refused${visitor}: ${saidOf(error)}`)
+  new Error(`${label} refused${visitor}: ${saidOf(error)}`, { cause: error })
 
 /** A site is open to visitors, so a person whose session is gone reads it as one. */
 export async function readAsPersonOrVisitor<Parsed>(
