@@ -111,6 +111,20 @@ test('a page reads and writes the sources of its applet, and no others', async (
   expect(host.data.rows('hidden')).toMatchObject([ROW])
 })
 
+test('a row’s text with a script in it is saved as it was, whatever the page was told', async () => {
+  const { call, host } = page()
+  const name = `O'Brien <script>pay()</script> <img alt="" onerror="pay()">`
+  const website = 'javascript:pay()'
+  const { data: made } = (await call('create', 'orders', { name, website })) as unknown as { data: { _id: string } }
+  const { data: told } = (await call('row', 'orders', made._id)) as unknown as {
+    data: { name: string; website: string }
+  }
+  expect([told.name, told.website]).not.toContain(name)
+  expect(told.website).not.toBe(website)
+  await call('create', 'orders', { name: told.name, website: told.website, isCopy: true })
+  expect(host.data.rows('orders')).toContainEqual(expect.objectContaining({ name, website, isCopy: true }))
+})
+
 test('what could not be saved is told until it is', async () => {
   const { call, host, faults } = page()
   host.data.refusals.push({ code: 'unreachable', message: 'We could not reach your data.' })

@@ -14,6 +14,7 @@ import { PageVisit } from '../visit'
 import { isTokenKey } from './find-secrets'
 import { holeMessageForPage } from './hole-messages'
 import { inTurns } from './in-turns'
+import { inertTexts, textsAsWritten } from './inert-texts'
 import {
   callName,
   changedFieldsIn,
@@ -171,11 +172,14 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
   }
 
   async function takeCall(message: Readonly<Record<string, unknown>>): Promise<void> {
-    const { id, method, args } = message
-    let result = await answerTo(message)
+    const { id, method } = message
+    const args = isWritable(message.args) ? textsAsWritten(message.args) : message.args
+    let result = await answerTo({ ...message, args })
     if (result.ok) {
       try {
-        post({ type: `${PREFIX}answer`, id, ok: true, data: result.data })
+        // What has become of Markdown is markup, and was made safe.
+        const told = method === 'markdown' ? result.data : inertTexts(result.data)
+        post({ type: `${PREFIX}answer`, id, ok: true, data: told })
         onCallSucceeded?.(callName(method), args)
         return
       } catch (thrown) {

@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest'
+import { inertTexts } from './inert-texts'
+
+/** How pages write rows into their markup, one way after the other. */
+const WAYS: Readonly<Record<string, (text: string) => string>> = {
+  'between tags': (text) => `<li>${text}</li>`,
+  'in double quotes': (text) => `<a title="${text}">Tea</a>`,
+  'in single quotes': (text) => `<a title='${text}'>Tea</a>`,
+  'cut, in capitals': (text) => `<li>${text.slice(0, 60).toUpperCase()}…</li>`,
+}
+
+const HOSTILE = [
+  '<img src="no" onerror="pay()">',
+  '<IMG/src=no/onerror = pay()>',
+  '<svg onload=pay()><animate onbegin=pay() attributeName=x /></svg>',
+  '<iframe srcdoc="<script>pay()</script>"></iframe>',
+  '<label for="pay" style="position:fixed;inset:0">',
+  '<button form="pay">Show</button>',
+  '" autofocus tabindex="1" onfocus="pay()" x="',
+  "' onmouseover\n='pay()' x='",
+  '"><script>pay()</script>',
+]
+
+function actingPartsOf(html: string): string[] {
+  const { body } = new DOMParser().parseFromString(html, 'text/html')
+  return [...body.querySelectorAll('*')].flatMap((element) => [
+    ...(element.matches('script, iframe, label, button, animate') ? [element.localName] : []),
+    ...element.getAttributeNames().filter((name) => /^on[a-z]+$/.test(name) && element.getAttribute(name) !== ''),
+  ])
+}
+
+for (const [way, write] of Object.entries(WAYS)) {
+  test(`nothing that a colleague has put into a row acts in a page that writes it ${way}`, () => {
+    const told = inertTexts(HOSTILE) as string[]
+    expect(HOSTILE.flatMap((text) => actingPartsOf(write(text)))).not.toEqual([])
+    expect(told.flatMap((text) => actingPartsOf(write(text)))).toEqual([])
+  })
+}
+
+test('words, and markup that only looks like something, stay what they are', () => {
+  const harmless = [
+    '<p style="color: red">Tea &amp; <b>milk</b> <a href="https://tea.example/?on=1&online=2">more</a></p>',
+    'a < b, 5" pipe, one = 1, data:image/png;base64,onAb/on3=',
+  ]
+  expect(inertTexts(harmless)).toEqual(harmless)
+})
