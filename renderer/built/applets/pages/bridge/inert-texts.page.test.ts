@@ -37,6 +37,13 @@ for (const [way, write] of Object.entries(WAYS)) {
   })
 }
 
+test('an address with a script in it leads nowhere, as a link’s or as the page’s next one', () => {
+  for (const text of ['javascript:pay()', ' \n java\nscript:pay()', 'JavaScript:pay()']) {
+    const protocolOf = (address: unknown) => URL.parse(String(address), 'https://page.example')?.protocol
+    expect([protocolOf(text), protocolOf(inertTexts(text))]).toEqual(['javascript:', 'https:'])
+  }
+})
+
 test('words, and markup that only looks like something, stay what they are', () => {
   const harmless = [
     '<p style="color: red">Tea &amp; <b>milk</b> <a href="https://tea.example/?on=1&online=2">more</a></p>',

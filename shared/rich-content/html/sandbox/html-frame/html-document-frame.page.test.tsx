@@ -148,28 +148,6 @@ test.for([
   await expect.poll(opened, { interval: 1000 }).toMatch(/\/a\?/)
 })
 
-test('a link runs a script that stands in the page, and none of a text that the page only shows', async () => {
-  const heard = heardFromFrames()
-  // As somebody has written them into a row.
-  const [plain, broken] = ['javascript:tell("shown")', 'java\nscript:tell("shown")'].map(btoa)
-  const { frame } =
-    await drawFrame(`<p onclick="event.stopPropagation()"><a id="shown" style="position:fixed;inset:0">Website</a></p>
-    <a id="own" href="javascript:tell(&quot;own&quot;)">Add</a>
-    <script>
-      shown.href = atob('${plain}')
-      function pressByItself() {
-        shown.click()
-        shown.href = atob('${broken}')
-        shown.click()
-        own.click()
-      }
-      addEventListener('click', () => setTimeout(pressByItself), { capture: true, once: true })
-    </script>`)
-  await userEvent.click(frame())
-  await expect.poll(() => heard).toContain('own')
-  expect(heard).toEqual(['own'])
-})
-
 test('a link to a part of an inline page scrolls the page around it', async () => {
   const { frame } = await drawFrame(`<body style="margin:0;padding:0"><div style="height:3000px"></div>
     <p id="part">Here</p><div style="height:3000px"></div><a href="#part" style="position:fixed;inset:0">Part</a>`)

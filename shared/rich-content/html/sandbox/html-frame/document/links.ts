@@ -1,4 +1,3 @@
-import { decodeHtmlEntities } from '../../../../source/html-text/entities'
 import { ensureHtmlDocument, withHeadStart } from '../../../../source/html-text/whole-document'
 import { followLinks } from '../in-frame/follow-links'
 import { scriptElement, scriptText } from '../in-frame/script-text'
@@ -8,28 +7,14 @@ import { FRAME_LEFT, FRAME_OPEN_FOREIGN, FRAME_REVEAL } from '../messages'
 
 const LINKS_MARKER = 'data-orvek-links'
 
-const IN_QUOTES = /(["'`])(javascript:(?:(?!\1).)*)/gis
-
-/** Those of links in the markup, and in the page's scripts. */
-const scriptAddressesIn = (html: string): string[] => [
-  ...new Set(Array.from(html.matchAll(IN_QUOTES), ([, , address = '']) => decodeHtmlEntities(address).trim())),
-]
-
-const linksScript = (ownScripts: readonly string[]) =>
-  scriptElement(
-    LINKS_MARKER,
-    [
-      scriptText(followLinks, tellParent, {
-        openMessage: FRAME_OPEN_FOREIGN,
-        revealMessage: FRAME_REVEAL,
-        ownScripts,
-      }),
-      scriptText(tellWhenLeft, tellParent, FRAME_LEFT),
-    ].join(';\n'),
-  )
+const LINKS_SCRIPT = scriptElement(
+  LINKS_MARKER,
+  [
+    scriptText(followLinks, tellParent, { openMessage: FRAME_OPEN_FOREIGN, revealMessage: FRAME_REVEAL }),
+    scriptText(tellWhenLeft, tellParent, FRAME_LEFT),
+  ].join(';\n'),
+)
 
 /** The document with links that work inside a frame. It also tells the page around when it goes. */
 export const injectLinks = (html: string): string =>
-  html.includes(`${LINKS_MARKER}=`)
-    ? html
-    : withHeadStart(ensureHtmlDocument(html), linksScript(scriptAddressesIn(html)))
+  html.includes(`${LINKS_MARKER}=`) ? html : withHeadStart(ensureHtmlDocument(html), LINKS_SCRIPT)

@@ -3,15 +3,13 @@ import type { TellParent } from './tell-parent'
 interface LinkMessages {
   readonly openMessage: string
   readonly revealMessage: string
-  /** The "javascript:" addresses that stand in the document's own text. */
-  readonly ownScripts: readonly string[]
 }
 
 /**
  * The address of a framed document is that of the page around it. So a link to a part of the document would load that page
  * into the frame, and a link to another site would load the site into a small box without its own origin.
  */
-export function followLinks(tell: TellParent, { openMessage, revealMessage, ownScripts }: LinkMessages): void {
+export function followLinks(tell: TellParent, { openMessage, revealMessage }: LinkMessages): void {
   function showPart(name: string, takesKeyboard: boolean): void {
     let part: Element | null = null
     try {
@@ -27,27 +25,13 @@ export function followLinks(tell: TellParent, { openMessage, revealMessage, ownS
     tell({ type: revealMessage, top: shown.getBoundingClientRect().top })
   }
 
-  function pressedLink(event: MouseEvent) {
-    const link = event.composedPath().find((part) => part instanceof Element && part.matches('a, area'))
-    if (!(link instanceof Element)) return undefined
-    const written = link.getAttribute('href') ?? link.getAttribute('xlink:href')
-    return written === null ? undefined : { link, address: written.trim() }
-  }
-
-  /**
-   * Any other script came with what the page shows, such as a row's web site. Whoever had written it there could do all that the
-   * page may do for the person who presses.
-   */
-  function refuseScript(event: MouseEvent): void {
-    const { address = '' } = pressedLink(event) ?? {}
-    if (URL.parse(address)?.protocol === 'javascript:' && !ownScripts.includes(address)) event.preventDefault()
-  }
-
   function follow(event: MouseEvent): void {
     if (!event.isTrusted || event.defaultPrevented || event.button > 1) return
-    const pressed = pressedLink(event)
-    if (!pressed) return
-    const { link, address } = pressed
+    const link = event.composedPath().find((part) => part instanceof Element && part.matches('a, area'))
+    if (!(link instanceof Element)) return
+    const written = link.getAttribute('href') ?? link.getAttribute('xlink:href')
+    if (written === null) return
+    const address = written.trim()
     if (address.startsWith('#')) {
       event.preventDefault()
       // A link of an answer, or of another text in the page, is marked where that text becomes HTML.
@@ -62,8 +46,6 @@ export function followLinks(tell: TellParent, { openMessage, revealMessage, ownS
     if (isWhole && url) tell({ type: openMessage, url: url.href })
   }
 
-  // First, since a page may keep a press to itself.
-  addEventListener('click', refuseScript, true)
   // Last, so that a page which follows its links by itself comes first.
   addEventListener('click', follow)
   addEventListener('auxclick', follow)
