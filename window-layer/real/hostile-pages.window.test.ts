@@ -1702,6 +1702,23 @@ test('whoever saves a picture out of a framed site asks nothing of the site arou
   ).toEqual([undefined, undefined])
 })
 
+test('whoever saves a picture that the page names by plain http gets it from the site, and not from the network between', async () => {
+  const { layer } = await start()
+  const { page } = openWindow(layer)
+  const picture = site().address('/picture', {
+    type: 'image/svg+xml',
+    html: '<svg xmlns="http://www.w3.org/2000/svg"/>',
+  })
+  const src = picture.replace('https:', 'http:').replaceAll('&', '&amp;')
+  await page.load(site().address('/', { html: `<!doctype html><img src="${src}" style="${FILLING}; height: 100%">` }))
+  const window = await desktop().window('A window')
+  await desktop().activate(window)
+  await desktop().click(window, { x: 100, y: 100 }, 'right')
+  await page.evaluate('new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)))')
+  await desktop().press('Down', 'Return')
+  await desktop().window('Save File')
+})
+
 test('a framed site leads nobody to press in a page of the site around it, and the site does in its own frames', async () => {
   const { page } = openWindow((await start()).layer)
   const framing = (path: string, html: string, host?: string) => {
