@@ -1321,8 +1321,12 @@ test("what is dragged out of a stranger's page changes nothing in the page where
     await target.evaluate(`fetch('/after').then(() => 0)`)
     expect([site().requestsFor('/ran'), led], address).toEqual([[], []])
   }
+  // By this the application knows that the page holds something, and doesn't load it again by itself.
+  const heard: unknown[] = []
+  target.on('input', (kind) => heard.push(kind))
   await drag(['text/plain', 'a text'], 300)
   await expect.poll(() => target.evaluate('document.querySelector("textarea").value')).toBe('a text')
+  expect(heard).toContain('drop')
 })
 
 /** As another program does when somebody copies or selects something there. */
