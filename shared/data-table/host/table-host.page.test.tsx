@@ -90,16 +90,14 @@ function heardFiles() {
   return { saved, names }
 }
 
-test('a file and a copied table hold every row that their source has, unless somebody stops it', async () => {
-  const { saved, names } = heardFiles()
-  const reads: ReadProgress[] = []
-  const { promise, resolve } = Promise.withResolvers<readonly Order[]>()
-  const readAll = (progress: ReadProgress) => {
-    reads.push(progress)
-    progress.tell(1, 2)
-    return promise
-  }
-  await render(
+async function choose(name: string): Promise<void> {
+  await button('Copy, transform or export row view').click()
+  await entry(name).click()
+}
+
+/** A table whose source has one more row than is shown. */
+const drawFirstRow = (readAll: (progress: ReadProgress) => Promise<readonly Order[]>) =>
+  render(
     <TableHost navigate={() => {}}>
       <NoticeHost />
       <OrvekDataTable
@@ -115,10 +113,17 @@ test('a file and a copied table hold every row that their source has, unless som
       />
     </TableHost>,
   )
-  const choose = async (name: string) => {
-    await button('Copy, transform or export row view').click()
-    await entry(name).click()
+
+test('a file and a copied table hold every row that their source has, unless somebody stops it', async () => {
+  const { saved, names } = heardFiles()
+  const reads: ReadProgress[] = []
+  const { promise, resolve } = Promise.withResolvers<readonly Order[]>()
+  const readAll = (progress: ReadProgress) => {
+    reads.push(progress)
+    progress.tell(1, 2)
+    return promise
   }
+  await drawFirstRow(readAll)
   const saveAsCsv = () => choose('CSV')
   await choose('Copy as table')
   await expect.element(page.getByText('Reading 1 of 2 rows…')).toBeVisible()
@@ -148,29 +153,10 @@ test('a file and a copied table of rows that may be old are not handed out witho
     isOffline = false
     return ORDERS
   }
-  await render(
-    <TableHost navigate={() => {}}>
-      <NoticeHost />
-      <OrvekDataTable
-        tableId="orders"
-        columns={COLUMNS}
-        getRowId={orderId}
-        selection={false}
-        query={{
-          mode: 'controlled-append',
-          answeredBy: 'source',
-          pagination: { rows: ORDERS.slice(0, 1), totalItems: 2, hasNextPage: true, readAll },
-        }}
-      />
-    </TableHost>,
-  )
-  const choose = async (name: string) => {
-    isOffline = true
-    await button('Copy, transform or export row view').click()
-    await entry(name).click()
-  }
+  await drawFirstRow(readAll)
   await choose('CSV')
   await expect.element(page.getByText(/^There was no connection, so these rows may be old/)).toBeInTheDocument()
+  isOffline = true
   await choose('Copy as table')
   await expect.element(page.getByText(/^Copied 2 rows\. There was no connection/)).toBeInTheDocument()
   expect(names).toEqual(['orders.csv'])
