@@ -10,6 +10,24 @@ function readerFor(tag: string): Element {
   return element instanceof HTMLUnknownElement ? page.createElementNS('http://www.w3.org/2000/svg', 'svg') : element
 }
 
+/** The rules for the picture around them alone; nothing can end that early. */
+function rulesWithin(text: string): string {
+  const sheet = new CSSStyleSheet()
+  sheet.replaceSync(text)
+  return `@scope { ${Array.from(sheet.cssRules, (rule) => rule.cssText).join(' ')} }`
+}
+
+/** Whoever wrote a row's text would else move the page's own buttons, or have a press on a word be one on them. */
+function keepApart(markup: Element): void {
+  for (const sheet of markup.querySelectorAll('style')) {
+    if (sheet.closest('svg')) sheet.textContent = rulesWithin(sheet.textContent ?? '')
+    else sheet.remove()
+  }
+  for (const label of markup.querySelectorAll('label[for]')) {
+    if (!markup.querySelector(`#${CSS.escape(label.getAttribute('for') ?? '')}`)) label.removeAttribute('for')
+  }
+}
+
 /** Markup that stored code puts into an element with this tag, without all that runs. */
 export function safeHtmlIn(tag: string, html: string): string {
   // The text of a style sheet is no markup, and would lose its "<".
@@ -17,5 +35,8 @@ export function safeHtmlIn(tag: string, html: string): string {
   const reader = readerFor(tag)
   reader.innerHTML = html
   const clean = DOMPurify.sanitize(reader, { RETURN_DOM: true, ADD_ATTR: ['target'] })
-  return clean?.firstElementChild?.innerHTML ?? ''
+  const markup = clean?.firstElementChild
+  if (!markup) return ''
+  keepApart(markup)
+  return markup.innerHTML
 }

@@ -1,3 +1,4 @@
+import { markupBoxOf } from './markup-presses'
 import { safeHtmlIn } from './safe-html'
 
 const safeWithin = (parent: Element | null, html: unknown) => safeHtmlIn(parent?.localName ?? 'div', String(html ?? ''))
@@ -15,7 +16,9 @@ class SafeMarkup {
   }
 
   set innerHTML(html: unknown) {
-    this.#element.innerHTML = safeWithin(this.#element, html)
+    const safe = safeWithin(this.#element, html)
+    this.#element.innerHTML = safe
+    for (const name of Object.keys(markupBoxOf(safe))) this.#element.setAttribute(name, '')
   }
 
   get outerHTML(): string {

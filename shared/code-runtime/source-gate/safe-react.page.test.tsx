@@ -55,6 +55,16 @@ test.for([
   expect(container.querySelector('[data-drawn]')?.innerHTML).toBe('<b>Hi</b>')
 })
 
+test('a picture has the colours of its own style sheet, and nothing around it does', async () => {
+  const picture = '<svg><style>.tea { fill: red }</style><path class="tea" /></svg>'
+  const Component = await componentOf(
+    `export default () => <div><svg><path className="tea" /></svg><p dangerouslySetInnerHTML={{ __html: ${JSON.stringify(picture)} }} /></div>`,
+  )
+  const { container } = await render(<Component />)
+  const fills = Array.from(container.querySelectorAll('path'), (path) => getComputedStyle(path).fill)
+  expect(fills).toEqual(['rgb(0, 0, 0)', 'rgb(255, 0, 0)'])
+})
+
 test.for([
   '<iframe ref={(frame) => { if (frame) frame.src = document }} />',
   '<iframe ref={(frame) => frame?.setAttribute("src", document)} />',
@@ -77,6 +87,30 @@ test.for([
   onTestFinished(() => frame.remove())
   await expect.poll(() => ran.mock.calls).toContainEqual(['last'])
   expect(ran.mock.calls).toEqual([['last']])
+})
+
+test.for([
+  '<b style="position: fixed; inset: 0">Tea</b>',
+  '<style>#archive { position: fixed; inset: 0 }</style>',
+  '<svg><style>#archive { position: fixed; inset: 0 }</style></svg>',
+  '<label for="archive" style="position: fixed; inset: 0">Tea</label>',
+])('a press elsewhere is for nothing that a row’s text has laid there: %s', async (note) => {
+  const did = vi.fn()
+  vi.stubGlobal('did', did)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  for (const filled of [
+    'dangerouslySetInnerHTML={{ __html: note }}',
+    'ref={(shown) => { if (shown) shown.innerHTML = note }}',
+  ]) {
+    const Component = await componentOf(`const note = ${JSON.stringify(note)}
+      export default () => <ul><li onClick={() => did('open')}><p ${filled} /></li><li><button id="archive" onClick={() => did('archive')} /></li></ul>`)
+    const { unmount } = await render(<Component />)
+    const [clientX, clientY] = [innerWidth - 5, innerHeight - 5]
+    const press = new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1, clientX, clientY })
+    document.elementFromPoint(clientX, clientY)?.dispatchEvent(press)
+    await unmount()
+  }
+  expect(did.mock.calls).toEqual([])
 })
 
 test.for([
