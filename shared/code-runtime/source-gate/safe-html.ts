@@ -23,15 +23,21 @@ function keepApart(markup: Element): void {
     if (sheet.closest('svg')) sheet.textContent = rulesWithin(sheet.textContent ?? '')
     else sheet.remove()
   }
+  const isWithin = (id: string) => markup.querySelector(`[id="${CSS.escape(id)}"]`) !== null
   for (const label of markup.querySelectorAll('label[for]')) {
-    if (!markup.querySelector(`#${CSS.escape(label.getAttribute('for') ?? '')}`)) label.removeAttribute('for')
+    if (!isWithin(label.getAttribute('for') ?? '')) label.removeAttribute('for')
+  }
+  // It gives the keyboard to what it leads to, and the space bar would press that.
+  for (const link of markup.querySelectorAll('a[href^="#"]:not([href="#"])')) {
+    if (!isWithin(link.getAttribute('href')?.slice(1) ?? '')) link.removeAttribute('href')
   }
 }
 
 /** Markup that stored code puts into an element with this tag, without all that runs. */
 export function safeHtmlIn(tag: string, html: string): string {
-  // The text of a style sheet is no markup, and would lose its "<".
-  if (!html.includes('<') || tag === 'style') return html
+  if (!html.includes('<')) return html
+  // The text of a style sheet is no markup, except in a picture. There and elsewhere this is the same sign.
+  if (tag === 'style') return html.replaceAll(/<(?=[a-z!/?])/gi, String.raw`\3c `)
   const reader = readerFor(tag)
   reader.innerHTML = html
   const clean = DOMPurify.sanitize(reader, { RETURN_DOM: true, ADD_ATTR: ['target'] })

@@ -23,11 +23,21 @@ test.for<[what: string, code: string, drawn: string]>([
     '<b>Hi</b><img src="x">',
   ],
   ['a link to a new window', draws('p', '<a href="/a" target="_blank">A</a>'), '<a href="/a" target="_blank">A</a>'],
+  [
+    'links to its own places',
+    draws('p', '<a href="#a">A</a><b id="a"></b><a href="#pay">B</a><a href="#">C</a>'),
+    '<a href="#a">A</a><b id="a"></b><a>B</a><a href="#">C</a>',
+  ],
   ['the rows of a table', draws('tbody', '<tr><td>1</td></tr>'), '<tr><td>1</td></tr>'],
   [
     'the shapes of a picture',
     draws('svg', '<g><path d="M0 0"></path><script>x()</script></g>'),
     '<g><path d="M0 0"></path></g>',
+  ],
+  [
+    'the style sheet of a picture',
+    `export default () => <svg>{React.createElement('style', { 'data-drawn': '', dangerouslySetInnerHTML: { __html: 'a{}<img src="x" onerror="x()">' } })}</svg>`,
+    String.raw`a{}\3c img src="x" onerror="x()"&gt;`,
   ],
   ['a style sheet', draws('style', '@media (width < 1px) { a > b {} }'), '@media (width < 1px) { a > b {} }'],
   [

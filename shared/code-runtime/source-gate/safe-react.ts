@@ -15,7 +15,8 @@ function safeProps(type: unknown, props: unknown): React.Attributes | undefined 
   const { dangerouslySetInnerHTML: markup } = props
   if (!isRecord(markup) || typeof markup.__html !== 'string') return props
   const __html = safeHtmlIn(typeof type === 'string' ? type : 'div', markup.__html)
-  return { ...props, dangerouslySetInnerHTML: { __html }, ...markupBoxOf(__html) } as React.Attributes
+  const safe: Record<string, unknown> = { ...props, dangerouslySetInnerHTML: { __html }, ...markupBoxOf(__html) }
+  return safe
 }
 
 /** A row that has just been added gets another id, and what somebody is typing there already must outlast that. */

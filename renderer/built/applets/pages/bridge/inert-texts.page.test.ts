@@ -41,6 +41,7 @@ test.for([
   '<a href="javascript:pay()">Tea</a>',
   '<a href=&#106avascript&colon;pay()>Tea</a>',
   '<svg><a xlink:href="java&#10;script:pay()"><text>Tea</text></a></svg>',
+  '<a href="#pay">See the prices</a>',
   '<i data-pay="7" class="pay" id="pay">Tea</i>',
   '<i a/b/data-pay="7">Tea</i>',
   '<i style="position: fixed; inset: 0">Tea</i>',
@@ -57,9 +58,13 @@ test.for([
     const far = document.elementFromPoint(innerWidth - 5, innerHeight - 5)
     const named = list.querySelectorAll('[data-pay], .pay, #pay, pay-button')
     const links = [...list.querySelectorAll('a')].map(
-      (link) => link.getAttribute('href') ?? link.getAttribute('xlink:href') ?? '',
+      (link) => link.getAttribute('href') ?? link.getAttribute('xlink:href') ?? '/',
     )
-    return [list.contains(far) && far, ...named, ...links.filter((to) => URL.parse(to))].filter(Boolean)
+    return [
+      list.contains(far) && far,
+      ...named,
+      ...links.filter((to) => URL.parse(to, 'https://page.example/')?.protocol !== 'https:' || to.startsWith('#')),
+    ].filter(Boolean)
   }
   expect(pressesTaken(text)).not.toEqual([])
   expect(pressesTaken(inertTexts(text))).toEqual([])

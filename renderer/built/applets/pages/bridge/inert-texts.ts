@@ -15,8 +15,11 @@ const attribute = (names: string, unless = '') => new RegExp(String.raw`(?<=[\s"
 
 /** A script, as in `onerror="…"`. */
 const HANDLER = attribute('on[a-z]{3,}')
-/** An address can spell "javascript:" in many ways. */
-const ADDRESS = attribute('href', String.raw`(?!\s*["']?(?:https?:|mailto:|tel:|[/?#.]|[\w.%-]+(?:["'>/?#]|$)))`)
+/**
+ * An address can spell "javascript:" in many ways. And one such as "#pay" gives the keyboard to a button of the page: whoever
+ * reads on by the space bar would press that.
+ */
+const ADDRESS = attribute('href', String.raw`(?!\s*["']?(?:https?:|mailto:|tel:|[/?.]|[\w.%-]+(?:["'>/?#]|$)))`)
 /** By these, pages and keys find buttons, as in `event.target.closest('[data-archive]')`. */
 const NAME = attribute(String.raw`accesskey|class|data-[\w-]+|id|name|slot`)
 /** What lies over the whole page takes every press, for the row or the button that it stands in. */
