@@ -6,7 +6,8 @@ import DOMPurify from 'dompurify'
  */
 function readerFor(tag: string): Element {
   const page = document.implementation.createHTMLDocument('')
-  const element = page.createElement(tag)
+  // The purifier takes a body for its own.
+  const element = page.createElement(tag === 'body' ? 'div' : tag)
   return element instanceof HTMLUnknownElement ? page.createElementNS('http://www.w3.org/2000/svg', 'svg') : element
 }
 

@@ -1,5 +1,7 @@
+import { fieldOf } from '@quendal/kit/unknown-value'
 import { markupBoxOf } from './markup-presses'
 import { safeHtmlIn } from './safe-html'
+import { safeDocument, safeParser, safeRange } from './safe-writes'
 
 const safeWithin = (parent: Element | null, html: unknown) => safeHtmlIn(parent?.localName ?? 'div', String(html ?? ''))
 
@@ -34,7 +36,17 @@ class SafeMarkup {
     const parent = isWithin ? this.#element : this.#element.parentElement
     this.#element.insertAdjacentHTML(position, safeWithin(parent, html))
   }
+
+  setHTMLUnsafe(html: unknown): void {
+    this.innerHTML = html
+  }
 }
 
-/** Anything but an element is the author's own, and stays what it is. */
-export const elementWithSafeMarkup = (owner: unknown) => (owner instanceof Element ? new SafeMarkup(owner) : owner)
+/** Anything else is the author's own, and stays what it is. Frames have classes of their own, so these go by what they are. */
+export function elementWithSafeMarkup(owner: unknown): unknown {
+  const kind = Object.prototype.toString.call(owner)
+  if (kind === '[object HTMLDocument]') return safeDocument(owner as Document)
+  if (kind === '[object Range]') return safeRange(owner as Range)
+  if (kind === '[object DOMParser]') return safeParser(owner as DOMParser)
+  return fieldOf(owner, 'nodeType') === 1 ? new SafeMarkup(owner as Element) : owner
+}

@@ -65,6 +65,39 @@ test.for([
   expect(container.querySelector('[data-drawn]')?.innerHTML).toBe('<b>Hi</b>')
 })
 
+const FRAME =
+  "const frame = document.createElement('iframe'); element.append(frame); const page = frame.contentDocument"
+
+test.for([
+  `${FRAME}; page.write('<table>'); page.write('<tr><td>' + note + '</td></tr>'); page.write('</table>'); made(page)`,
+  `${FRAME}; page.body.innerHTML = note; made(page)`,
+  'made(document.createRange().createContextualFragment(note))',
+  "made(new DOMParser().parseFromString(note, 'text/html'))",
+  'element.setHTMLUnsafe(note); made(element)',
+])('what somebody has written into a row runs nothing in a page that an app writes to print it: %s', async (code) => {
+  const note = `<b>Hi</b><img src="x:" onerror="x()"><iframe srcdoc="x"></iframe><a href="java&#10;script:x()">A</a>`
+  const made = vi.fn<(page: ParentNode) => void>()
+  vi.stubGlobal('made', made)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const Component = await componentOf(
+    `const note = ${JSON.stringify(note)}\nexport default () => <p ref={(element) => { if (element) { ${code} } }} />`,
+  )
+  await render(<Component />)
+  const [page] = made.mock.calls[0] ?? []
+  expect(page?.querySelector('b')?.textContent).toBe('Hi')
+  expect(page?.querySelectorAll('[onerror], [srcdoc], a[href]').length).toBe(0)
+})
+
+test('the page that an app writes still prints itself', async () => {
+  const Component = await componentOf(
+    `export default () => <p ref={(element) => { if (element) { ${FRAME}; page.write('<body onload="window.print()"><a href="/a">A</a></body>') } }} />`,
+  )
+  const { container } = await render(<Component />)
+  const page = container.querySelector('iframe')?.contentDocument
+  expect(page?.body.getAttribute('onload')).toBe('window.print()')
+  expect(page?.querySelector('a')?.getAttribute('href')).toBe('/a')
+})
+
 test('a picture has the colours of its own style sheet, and nothing around it does', async () => {
   const picture = '<svg><style>.tea { fill: red }</style><path class="tea" /></svg>'
   const Component = await componentOf(
