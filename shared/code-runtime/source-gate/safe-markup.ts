@@ -1,9 +1,13 @@
 import { fieldOf } from '@quendal/kit/unknown-value'
 import { markupBoxOf } from './markup-presses'
 import { safeHtmlIn } from './safe-html'
-import { safeDocument, safeParser, safeRange } from './safe-writes'
+import { safeDocument, safeParser, safeRange, withoutScripts } from './safe-writes'
 
-const safeWithin = (parent: Element | null, html: unknown) => safeHtmlIn(parent?.localName ?? 'div', String(html ?? ''))
+function safeWithin(parent: Element | null, html: unknown): string {
+  // Such as a page for the printer. Nobody presses anything in it, and its style sheets are the code's own.
+  const isWhole = parent && (parent.ownerDocument !== document || ['html', 'head'].includes(parent.localName))
+  return isWhole ? withoutScripts(html) : safeHtmlIn(parent?.localName ?? 'div', String(html ?? ''))
+}
 
 /** Stands for an element where stored code reads or writes its markup. */
 class SafeMarkup {

@@ -88,14 +88,18 @@ test.for([
   expect(page?.querySelectorAll('[onerror], [srcdoc], a[href]').length).toBe(0)
 })
 
-test('the page that an app writes still prints itself', async () => {
+test.for([
+  'page.write(\'<style>b { color: red }</style><body onload="window.print()"><b>Hi</b></body>\')',
+  'page.documentElement.innerHTML = \'<head><style>b { color: red }</style></head><body onload="window.print()"><b>Hi</b></body>\'',
+])('such a page keeps its looks, and what prints it: %s', async (code) => {
   const Component = await componentOf(
-    `export default () => <p ref={(element) => { if (element) { ${FRAME}; page.write('<body onload="window.print()"><a href="/a">A</a></body>') } }} />`,
+    `export default () => <p ref={(element) => { if (element) { ${FRAME}; ${code} } }} />`,
   )
   const { container } = await render(<Component />)
   const page = container.querySelector('iframe')?.contentDocument
+  const shown = page?.querySelector('b')
+  expect(shown && getComputedStyle(shown).color).toBe('rgb(255, 0, 0)')
   expect(page?.body.getAttribute('onload')).toBe('window.print()')
-  expect(page?.querySelector('a')?.getAttribute('href')).toBe('/a')
 })
 
 test('a picture has the colours of its own style sheet, and nothing around it does', async () => {

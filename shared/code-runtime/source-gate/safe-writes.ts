@@ -14,7 +14,7 @@ const SCRIPT_ATTRIBUTE = new RegExp(
 )
 
 /** Texts of which no script runs. A page may come in pieces, such as the single rows of a table, so nothing else is changed. */
-const withoutScripts = (html: unknown): string =>
+export const withoutScripts = (html: unknown): string =>
   String(html ?? '')
     .replace(/<script\b/gi, '$& type="text/plain"')
     .replace(SCRIPT_ATTRIBUTE, '-off=')
