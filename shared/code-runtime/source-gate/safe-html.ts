@@ -6,16 +6,44 @@ import DOMPurify from 'dompurify'
  */
 function readerFor(tag: string): Element {
   const page = document.implementation.createHTMLDocument('')
-  const element = page.createElement(tag)
+  // The purifier takes a body for its own.
+  const element = page.createElement(tag === 'body' ? 'div' : tag)
   return element instanceof HTMLUnknownElement ? page.createElementNS('http://www.w3.org/2000/svg', 'svg') : element
+}
+
+/** The rules for the picture around them alone; nothing can end that early. */
+function rulesWithin(text: string): string {
+  const sheet = new CSSStyleSheet()
+  sheet.replaceSync(text)
+  return `@scope { ${Array.from(sheet.cssRules, (rule) => rule.cssText).join(' ')} }`
+}
+
+/** Whoever wrote a row's text would else move the page's own buttons, or have a press on a word be one on them. */
+function keepApart(markup: Element): void {
+  for (const sheet of markup.querySelectorAll('style')) {
+    if (sheet.closest('svg')) sheet.textContent = rulesWithin(sheet.textContent ?? '')
+    else sheet.remove()
+  }
+  const isWithin = (id: string) => markup.querySelector(`[id="${CSS.escape(id)}"]`) !== null
+  for (const label of markup.querySelectorAll('label[for]')) {
+    if (!isWithin(label.getAttribute('for') ?? '')) label.removeAttribute('for')
+  }
+  // It gives the keyboard to what it leads to, and the space bar would press that.
+  for (const link of markup.querySelectorAll('a[href^="#"]:not([href="#"])')) {
+    if (!isWithin(link.getAttribute('href')?.slice(1) ?? '')) link.removeAttribute('href')
+  }
 }
 
 /** Markup that stored code puts into an element with this tag, without all that runs. */
 export function safeHtmlIn(tag: string, html: string): string {
-  // The text of a style sheet is no markup, and would lose its "<".
-  if (!html.includes('<') || tag === 'style') return html
+  if (!html.includes('<')) return html
+  // The text of a style sheet is no markup, except in a picture. There and elsewhere this is the same sign.
+  if (tag === 'style') return html.replaceAll(/<(?=[a-z!/?])/gi, String.raw`\3c `)
   const reader = readerFor(tag)
   reader.innerHTML = html
   const clean = DOMPurify.sanitize(reader, { RETURN_DOM: true, ADD_ATTR: ['target'] })
-  return clean?.firstElementChild?.innerHTML ?? ''
+  const markup = clean?.firstElementChild
+  if (!markup) return ''
+  keepApart(markup)
+  return markup.innerHTML
 }

@@ -1,6 +1,13 @@
+import { fieldOf } from '@quendal/kit/unknown-value'
+import { markupBoxOf } from './markup-presses'
 import { safeHtmlIn } from './safe-html'
+import { safeDocument, safeParser, safeRange, withoutScripts } from './safe-writes'
 
-const safeWithin = (parent: Element | null, html: unknown) => safeHtmlIn(parent?.localName ?? 'div', String(html ?? ''))
+function safeWithin(parent: Element | null, html: unknown): string {
+  // Such as a page for the printer. Nobody presses anything in it, and its style sheets are the code's own.
+  const isWhole = parent && (parent.ownerDocument !== document || ['html', 'head'].includes(parent.localName))
+  return isWhole ? withoutScripts(html) : safeHtmlIn(parent?.localName ?? 'div', String(html ?? ''))
+}
 
 /** Stands for an element where stored code reads or writes its markup. */
 class SafeMarkup {
@@ -15,7 +22,9 @@ class SafeMarkup {
   }
 
   set innerHTML(html: unknown) {
-    this.#element.innerHTML = safeWithin(this.#element, html)
+    const safe = safeWithin(this.#element, html)
+    this.#element.innerHTML = safe
+    for (const name of Object.keys(markupBoxOf(safe))) this.#element.setAttribute(name, '')
   }
 
   get outerHTML(): string {
@@ -31,7 +40,17 @@ class SafeMarkup {
     const parent = isWithin ? this.#element : this.#element.parentElement
     this.#element.insertAdjacentHTML(position, safeWithin(parent, html))
   }
+
+  setHTMLUnsafe(html: unknown): void {
+    this.innerHTML = html
+  }
 }
 
-/** Anything but an element is the author's own, and stays what it is. */
-export const elementWithSafeMarkup = (owner: unknown) => (owner instanceof Element ? new SafeMarkup(owner) : owner)
+/** Anything else is the author's own, and stays what it is. Frames have classes of their own, so these go by what they are. */
+export function elementWithSafeMarkup(owner: unknown): unknown {
+  const kind = Object.prototype.toString.call(owner)
+  if (kind === '[object HTMLDocument]') return safeDocument(owner as Document)
+  if (kind === '[object Range]') return safeRange(owner as Range)
+  if (kind === '[object DOMParser]') return safeParser(owner as DOMParser)
+  return fieldOf(owner, 'nodeType') === 1 ? new SafeMarkup(owner as Element) : owner
+}

@@ -2,7 +2,10 @@ import { firstIdOf } from '@quendal/data/query/first-ids'
 import { isRecord } from '@quendal/kit/unknown-value'
 import * as React from 'react'
 import { bannedSentence } from '../link/banned-substitutes'
+import { keepPressesWithinMarkup, markupBoxOf } from './markup-presses'
 import { safeHtmlIn } from './safe-html'
+
+keepPressesWithinMarkup()
 
 /** What stored code gives an element, without anything that would run a script. */
 function safeProps(type: unknown, props: unknown): React.Attributes | undefined {
@@ -12,7 +15,8 @@ function safeProps(type: unknown, props: unknown): React.Attributes | undefined 
   const { dangerouslySetInnerHTML: markup } = props
   if (!isRecord(markup) || typeof markup.__html !== 'string') return props
   const __html = safeHtmlIn(typeof type === 'string' ? type : 'div', markup.__html)
-  return { ...props, dangerouslySetInnerHTML: { __html } } as React.Attributes
+  const safe: Record<string, unknown> = { ...props, dangerouslySetInnerHTML: { __html }, ...markupBoxOf(__html) }
+  return safe
 }
 
 /** A row that has just been added gets another id, and what somebody is typing there already must outlast that. */

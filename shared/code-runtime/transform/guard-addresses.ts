@@ -14,12 +14,19 @@ export function lastNameOf(node: types.Node | null): string | undefined {
 const isLocation = (node: types.Node | null) =>
   lastNameOf(node) === 'location' || (node?.type === 'Identifier' && node.name === 'location')
 
-const leadsByCall = (callee: types.Node) =>
-  ['assign', 'replace'].includes(lastNameOf(callee) ?? '') && 'object' in callee && isLocation(callee.object)
+/** What is shown, opened or sent to where they say: a link, a frame, a form. */
+const ADDRESSES = ['href', 'src', 'action', 'formAction']
+
+/** Which argument may be an address; -1 where none is. */
+function addressAt(callee: types.Node): number {
+  const name = lastNameOf(callee) ?? (callee.type === 'Identifier' ? callee.name : '')
+  if (['assign', 'replace'].includes(name)) return 'object' in callee && isLocation(callee.object) ? 0 : -1
+  return ['open', 'setAttribute', 'setAttributeNS'].indexOf(name)
+}
 
 /**
  * `location.href = order.website` would run a script in the page, beside the person's sign-in, if somebody had written one into
- * that order. React itself sees to links.
+ * that order; so would `frame.src = order.document`, without a press. React itself sees to what its elements are given.
  */
 export function guardAddresses({ types: t }: PluginAPI): PluginObject {
   const guarded = (address: types.Expression) => t.callExpression(t.identifier(ADDRESS_GUARD), [address])
@@ -28,11 +35,14 @@ export function guardAddresses({ types: t }: PluginAPI): PluginObject {
     visitor: {
       AssignmentExpression({ node }) {
         const { left, right, operator } = node
-        if (operator === '=' && (lastNameOf(left) === 'href' || isLocation(left))) node.right = guarded(right)
+        if (operator === '=' && (ADDRESSES.includes(lastNameOf(left) ?? '') || isLocation(left)))
+          node.right = guarded(right)
       },
-      CallExpression({ node }) {
-        const [address, ...others] = node.arguments
-        if (t.isExpression(address) && leadsByCall(node.callee)) node.arguments = [guarded(address), ...others]
+      'CallExpression|OptionalCallExpression'({ node }) {
+        if (!t.isCallExpression(node) && !t.isOptionalCallExpression(node)) return
+        const at = addressAt(node.callee)
+        const address = node.arguments[at]
+        if (t.isExpression(address)) node.arguments[at] = guarded(address)
       },
     },
   }

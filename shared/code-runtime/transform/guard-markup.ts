@@ -4,7 +4,9 @@ import { lastNameOf } from './guard-addresses'
 /** Stored code has a function of this name in its scope, and asks it for each element whose markup it writes. */
 export const MARKUP_GUARD = 'elementWithSafeMarkup'
 
-const WRITES_MARKUP = ['innerHTML', 'outerHTML', 'insertAdjacentHTML']
+const OF_ELEMENTS = ['innerHTML', 'outerHTML', 'insertAdjacentHTML', 'setHTMLUnsafe']
+const OF_PAGES = ['write', 'writeln', 'createContextualFragment', 'parseFromString']
+const WRITES_MARKUP = [...OF_ELEMENTS, ...OF_PAGES]
 
 /** `ref.current.innerHTML = order.note` is cleaned like the markup that React is given. */
 export function guardMarkup({ types: t }: PluginAPI): PluginObject {

@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest'
-import { inertTexts } from './inert-texts'
+import { expect, onTestFinished, test } from 'vitest'
+import { inertTexts, textsAsWritten } from './inert-texts'
 
 /** How pages write rows into their markup, one way after the other. */
 const WAYS: Readonly<Record<string, (text: string) => string>> = {
@@ -37,6 +37,40 @@ for (const [way, write] of Object.entries(WAYS)) {
   })
 }
 
+test.for([
+  '<a href="javascript:pay()">Tea</a>',
+  '<a href=&#106avascript&colon;pay()>Tea</a>',
+  '<svg><a xlink:href="java&#10;script:pay()"><text>Tea</text></a></svg>',
+  '<a href="#pay">See the prices</a>',
+  '<i data-pay="7" class="pay" id="pay">Tea</i>',
+  '<i a/b/data-pay="7">Tea</i>',
+  '<i style="position: fixed; inset: 0">Tea</i>',
+  '<i style="color: red&#59; position: fixed; inset: 0">Tea</i>',
+  '<svg width="9" height="9" overflow="visible"><rect x="-5000" y="-5000" width="9999" height="9999" /></svg>',
+  '<style>li { position: fixed; inset: 0 }</style>',
+  '<pay-button style="color: red">Tea</pay-button>',
+])('a press on a page is for what stands there, and for nothing that a row names: %s', (text) => {
+  const list = document.createElement('ul')
+  document.body.append(list)
+  onTestFinished(() => list.remove())
+  function pressesTaken(told: unknown): unknown[] {
+    list.innerHTML = `<li>${told}</li>`
+    const far = document.elementFromPoint(innerWidth - 5, innerHeight - 5)
+    const named = list.querySelectorAll('[data-pay], .pay, #pay, pay-button')
+    const links = [...list.querySelectorAll('a')].map(
+      (link) => link.getAttribute('href') ?? link.getAttribute('xlink:href') ?? '/',
+    )
+    return [
+      list.contains(far) && far,
+      ...named,
+      ...links.filter((to) => URL.parse(to, 'https://page.example/')?.protocol !== 'https:' || to.startsWith('#')),
+    ].filter(Boolean)
+  }
+  expect(pressesTaken(text)).not.toEqual([])
+  expect(pressesTaken(inertTexts(text))).toEqual([])
+  expect(textsAsWritten(inertTexts(text))).toBe(text)
+})
+
 test('an address with a script in it leads nowhere, as a link’s or as the page’s next one', () => {
   for (const text of ['javascript:pay()', ' \n java\nscript:pay()', 'JavaScript:pay()']) {
     const protocolOf = (address: unknown) => URL.parse(String(address), 'https://page.example')?.protocol
@@ -48,6 +82,8 @@ test('words, and markup that only looks like something, stay what they are', () 
   const harmless = [
     '<p style="color: red">Tea &amp; <b>milk</b> <a href="https://tea.example/?on=1&online=2">more</a></p>',
     'a < b, 5" pipe, one = 1, data:image/png;base64,onAb/on3=',
+    '<a href="prices.html">Prices</a> <a href="mailto:ada@tea.example">Ada</a> <b style="color: #f00; font-weight: 600;">9</b>',
+    'name = Tea\nid = 7',
   ]
   expect(inertTexts(harmless)).toEqual(harmless)
 })

@@ -4,14 +4,38 @@ import { isPlainRecord } from '@quendal/kit/unknown-value'
 /** No font draws this sign, and no line breaks there. */
 const JOINER = '\u2060'
 
-/** What runs, sends or presses something by its name alone. Bold words, pictures and tables stay what they are. */
-const ACTS = String.raw`\/?(?:animate|base|button|embed|form|frame|iframe|input|label|object|script|select|set|textarea)\b`
-const ACTING_TAG = new RegExp(`<(?=${ACTS})`, 'gi')
-/** The name of an attribute with a script in it, as in `onerror="…"`. */
-const HANDLER = /(?<=[\s"'/]on[a-z]{3,}\s*)=/gi
+/** What runs, sends, presses or moves something by its name alone. Bold words, pictures and tables stay what they are. */
+const ACTS =
+  'animate|base|button|embed|form|frame|iframe|input|label|link|meta|object|script|select|set|style|svg|textarea'
+/** Also an element that the page has made itself, which has a dash in its name. */
+const ACTING_TAG = new RegExp(String.raw`<(?=\/?(?:(?:${ACTS})\b|[a-z]+-))`, 'gi')
 
-const inertText = (text: string) =>
-  (isScriptAddress(text) ? JOINER : '') + text.replace(ACTING_TAG, `<${JOINER}`).replace(HANDLER, `${JOINER}=`)
+/** The `=` of an attribute, unless its value is one of these. */
+const attribute = (names: string, unless = '') => new RegExp(String.raw`(?<=[\s"'/:](?:${names})\s*)=${unless}`, 'gi')
+
+/** A script, as in `onerror="…"`. */
+const HANDLER = attribute('on[a-z]{3,}')
+/**
+ * An address can spell "javascript:" in many ways. And one such as "#pay" gives the keyboard to a button of the page: whoever
+ * reads on by the space bar would press that.
+ */
+const ADDRESS = attribute('href', String.raw`(?!\s*["']?(?:https?:|mailto:|tel:|[/?.]|[\w.%-]+(?:["'>/?#]|$)))`)
+/** By these, pages and keys find buttons, as in `event.target.closest('[data-archive]')`. */
+const NAME = attribute(String.raw`accesskey|class|data-[\w-]+|id|name|slot`)
+/** What lies over the whole page takes every press, for the row or the button that it stands in. */
+const LOOK = String.raw`(?:background-color|color|font-style|font-weight|text-align|text-decoration)\s*:[\w\s#%.,-]*`
+const PLACE = attribute('style', String.raw`(?!\s*(["'])\s*(?:${LOOK};\s*)*(?:${LOOK})?\1)`)
+
+/** Else it only looks like a setting, such as "name = Tea". */
+const hasMarkup = (text: string) => /[<"']/.test(text)
+
+function inertText(text: string): string {
+  let inert = (isScriptAddress(text) ? JOINER : '') + text.replace(ACTING_TAG, `<${JOINER}`)
+  for (const acting of hasMarkup(text) ? [HANDLER, ADDRESS, NAME, PLACE] : [HANDLER]) {
+    inert = inert.replace(acting, `${JOINER}=`)
+  }
+  return inert
+}
 
 function textAsWritten(text: string): string {
   const isAddress = text.startsWith(JOINER) && isScriptAddress(text.slice(1))

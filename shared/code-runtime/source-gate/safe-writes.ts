@@ -1,0 +1,34 @@
+// Code that prints writes a page of its own into an empty frame: `page.write('<h1>' + order.customer + '</h1>')`. What somebody
+// has written into that order would run there beside the person's sign-in.
+import { safeHtmlIn } from './safe-html'
+
+/** `onload="window.print()"` is what the code itself has the page do. */
+const OWN_DEEDS = String.raw`\s*(["'])(?:\s*(?:(?:window|self)\.)?(?:print|close|focus)\(\);?)+\s*\1`
+/** The `=` of an attribute that holds a script, or may hold one as an address. */
+const SCRIPT_ATTRIBUTE = new RegExp(
+  [
+    String.raw`(?<=[\s"'/](?:on[a-z]{3,}|srcdoc)\s*)=(?!${OWN_DEEDS})`,
+    String.raw`(?<=[\s"'/:](?:action|data|formaction|href|src)\s*)=(?!\s*["']?(?:https?:|mailto:|tel:|blob:|data:image|[/?#.]|[\w.%-]+(?:["'>/?#]|$)))`,
+  ].join('|'),
+  'gi',
+)
+
+/** Texts of which no script runs. A page may come in pieces, such as the single rows of a table, so nothing else is changed. */
+export const withoutScripts = (html: unknown): string =>
+  String(html ?? '')
+    .replace(/<script\b/gi, '$& type="text/plain"')
+    .replace(SCRIPT_ATTRIBUTE, '-off=')
+
+export const safeDocument = (page: Document) => ({
+  write: (...html: unknown[]) => page.write(...html.map(withoutScripts)),
+  writeln: (...html: unknown[]) => page.writeln(...html.map(withoutScripts)),
+})
+
+export const safeRange = (range: Range) => ({
+  createContextualFragment: (html: unknown) => range.createContextualFragment(safeHtmlIn('div', String(html ?? ''))),
+})
+
+export const safeParser = (parser: DOMParser) => ({
+  parseFromString: (text: unknown, type: DOMParserSupportedType) =>
+    parser.parseFromString(type === 'text/html' ? withoutScripts(text) : String(text), type),
+})
