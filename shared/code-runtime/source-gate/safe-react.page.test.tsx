@@ -55,6 +55,17 @@ test.for([
   expect(container.querySelector('[data-drawn]')?.innerHTML).toBe('<b>Hi</b>')
 })
 
+test('stored code shows a picture, and offers a file, that it has made itself', async () => {
+  const Component = await componentOf(`const made = (text) => URL.createObjectURL(new Blob([text]))
+    const [photo, table] = [made('photo'), made('table')]
+    const html = \`<!-- made here --><img src="\${photo}"><a download="t.csv" href="\${table}">A</a><a download="t.txt" href="data:text/plain,t">B</a>\`
+    export default () => <p data-drawn="" ref={(element) => { if (element) element.innerHTML = html }} />`)
+  const { container } = await render(<Component />)
+  const drawn = [...(container.querySelector('[data-drawn]')?.children ?? [])]
+  const addresses = drawn.map((element) => element.getAttribute('src') ?? element.getAttribute('href'))
+  expect(addresses).toEqual([expect.stringMatching(/^blob:/), expect.stringMatching(/^blob:/), 'data:text/plain,t'])
+})
+
 test.for([
   "const Tag = ['scr', 'ipt'].join('')\nexport default () => <Tag src='https://evil.example/x.js' />",
   "const props = { ['src' + 'Doc']: '<p>' }\nexport default () => <iframe {...props} />",
