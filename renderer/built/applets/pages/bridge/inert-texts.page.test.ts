@@ -48,6 +48,16 @@ test('words, and markup that only looks like something, stay what they are', () 
   const harmless = [
     '<p style="color: red">Tea &amp; <b>milk</b> <a href="https://tea.example/?on=1&online=2">more</a></p>',
     'a < b, 5" pipe, one = 1, data:image/png;base64,onAb/on3=',
+    'ordered > 0 && onhand == 0',
+    '<script type="application/ld+json">{ "@type": "Order" }</script>',
   ]
   expect(inertTexts(harmless)).toEqual(harmless)
+})
+
+test('a mail with a form in it shows no more than it did, and code and titles are found by how they begin', () => {
+  const mail = '<form action="https://tea.example"><label>Rate <b>us</b></label><input name="stars"></form>'
+  const page = new DOMParser().parseFromString(String(inertTexts(mail)), 'text/html')
+  expect(page.body.textContent).toBe('Rate us')
+  expect(inertTexts(mail)).toContain('<form')
+  expect(inertTexts('JavaScript: The Best Parts')).toMatch(/^JavaScript/)
 })

@@ -1,25 +1,20 @@
 import { isScriptAddress } from '@quendal/kit/outbound'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
 
-/** No font draws this sign, and no line breaks there. */
-const JOINER = '\u2060'
+/** No font draws these, no line breaks there, and nobody writes two of them. Behind a name they make another one of it. */
+export const JOINERS = '\u2060\u2060'
 
-/** What runs, sends or presses something by its name alone. Bold words, pictures and tables stay what they are. */
-const ACTS = String.raw`\/?(?:animate|base|button|embed|form|frame|iframe|input|label|object|script|select|set|textarea)\b`
-const ACTING_TAG = new RegExp(`<(?=${ACTS})`, 'gi')
-/** The name of an attribute with a script in it, as in `onerror="…"`. */
-const HANDLER = /(?<=[\s"'/]on[a-z]{3,}\s*)=/gi
+/**
+ * What runs, sends or presses something by its name alone. Bold words, pictures and tables stay what they are, and so do the facts
+ * that many mails have in a `script` for other programs.
+ */
+const ACTING_TAG = String.raw`<(?:\/?(?:animate|base|button|embed|form|frame|iframe|input|label|object|select|set|textarea)|script(?! type="application\/ld\+json"))(?=[\s/>]|$)`
+/** The name of an attribute with a script in it, as in `onerror="…"`. In formulas, two signs compare. */
+const HANDLER = String.raw`[\s"'/]on[a-z]{3,}(?=\s*=(?!=))`
+const ACTING_NAME = new RegExp(`${ACTING_TAG}|${HANDLER}`, 'gi')
 
 const inertText = (text: string) =>
-  (isScriptAddress(text) ? JOINER : '') + text.replace(ACTING_TAG, `<${JOINER}`).replace(HANDLER, `${JOINER}=`)
-
-function textAsWritten(text: string): string {
-  const isAddress = text.startsWith(JOINER) && isScriptAddress(text.slice(1))
-  return text
-    .slice(isAddress ? 1 : 0)
-    .replaceAll(`<${JOINER}`, '<')
-    .replaceAll(`${JOINER}=`, '=')
-}
+  (isScriptAddress(text) ? text.replace(':', `${JOINERS}:`) : text).replace(ACTING_NAME, `$&${JOINERS}`)
 
 function withTexts(value: unknown, change: (text: string) => string): unknown {
   if (typeof value === 'string') return change(value)
@@ -36,4 +31,4 @@ function withTexts(value: unknown, change: (text: string) => string): unknown {
 export const inertTexts = (value: unknown): unknown => withTexts(value, inertText)
 
 /** What the page hands back, as it was before `inertTexts`. */
-export const textsAsWritten = (value: unknown): unknown => withTexts(value, textAsWritten)
+export const textsAsWritten = (value: unknown): unknown => withTexts(value, (text) => text.replaceAll(JOINERS, ''))

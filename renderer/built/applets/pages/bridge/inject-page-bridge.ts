@@ -7,6 +7,7 @@ import { scriptText } from '@quendal/rich-content/html/sandbox/html-frame/in-fra
 import { renderBlockTracker } from '@quendal/rich-content/html/sandbox/render-blocks/tracker'
 import { markupTags } from '@quendal/rich-content/html-text/markup'
 import { connectToHost } from '../in-page/connect-to-host'
+import { copyAsWritten } from '../in-page/copied-texts'
 import { dayFormats } from '../in-page/day-formats'
 import { embedBlocks } from '../in-page/embed-blocks'
 import { holdMovedPlaces } from '../in-page/moved-places'
@@ -16,6 +17,7 @@ import { runButtons } from '../in-page/run-buttons'
 import { runModel } from '../in-page/run-model'
 import { followTypedRow } from '../in-page/typed-rows'
 import { typedWords } from '../in-page/typed-words'
+import { JOINERS } from './inert-texts'
 import { PAGE_API_MEMBERS, PREFIX } from './messages'
 
 const MARKER = 'data-orvek-bridge'
@@ -24,10 +26,10 @@ const VERSION = 3
 function bridgeElement(nonce: string): string {
   const script = scriptText(
     pageApi,
-    { nonce, prefix: PREFIX, members: PAGE_API_MEMBERS, version: VERSION },
+    { nonce, prefix: PREFIX, members: PAGE_API_MEMBERS, version: VERSION, joiners: JOINERS },
     {
       ...{ connectToHost, reportPageErrors, embedBlocks, dayFormats, runButtons, runModel, typedWords },
-      ...{ holdMovedPlaces, keepTabOrder, followTypedRow },
+      ...{ holdMovedPlaces, keepTabOrder, followTypedRow, copyAsWritten },
       ...{ wordsBefore, failureWords, faceRules, spendingRules, renderBlockTracker },
     },
   )
