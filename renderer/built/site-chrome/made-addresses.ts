@@ -37,7 +37,7 @@ export function showMadeAddresses(tree: PageTree, data: Readonly<Record<string, 
     const ofAll = [...textsIn([tree, interpretStoredPage(tree, ofEverybody)])].filter(isWebAddress)
     return { ofPerson: textsIn(data), ofAll }
   }
-  const mayChoose = isChosenViewer || pageTellsPerson(tree)
+  const mayChoose = pageTellsPerson(tree, isChosenViewer)
   const agreed = new Set<string>()
   return (event: MouseEvent): void => {
     const link = event.target instanceof Element ? event.target.closest('a[href], area[href]') : null

@@ -151,9 +151,9 @@ test.for<[string, PageTreeNode[], boolean]>([
 
 test('a picture in a page for chosen people waits until they let it', async () => {
   const file = fileOf({ v: 1, kind: 'html', mode: 'inline', html: `<img src="${TRACKER}/a" srcset="${TRACKER}/a 2x">` })
-  const { container, rerender } = await render(<File file={file} parts={{ isChosenViewer: true }} />)
+  const { container, rerender } = await render(<File file={file} parts={{ isForChosen: true }} />)
   expect(container.innerHTML).not.toContain('tracker')
-  await rerender(<File file={file} parts={{ isChosenViewer: true, loadsFrom: [TRACKER] }} />)
+  await rerender(<File file={file} parts={{ isForChosen: true, loadsFrom: [TRACKER] }} />)
   expect(container.innerHTML).toContain('tracker')
 })
 
