@@ -9,6 +9,7 @@ export const USING_INPUT: ReadonlySet<InputKind> = new Set([
   'mouseWheel',
   'touchStart',
   'gestureScrollBegin',
+  'drop',
 ])
 
 /** A finger or a button that goes down. */

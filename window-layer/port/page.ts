@@ -80,7 +80,16 @@ export interface KeyPress extends Cancellable {
 }
 
 export type InputKind =
-  'mouseDown' | 'mouseMove' | 'mouseWheel' | 'keyDown' | 'rawKeyDown' | 'char' | 'touchStart' | 'gestureScrollBegin'
+  | 'mouseDown'
+  | 'mouseMove'
+  | 'mouseWheel'
+  | 'keyDown'
+  | 'rawKeyDown'
+  | 'char'
+  | 'touchStart'
+  | 'gestureScrollBegin'
+  /** The press was where the thing comes from, which may be another program. */
+  | 'drop'
 
 export interface PageEvents {
   /** The top frame shows a new document (the engine's own error page does not count). */

@@ -210,9 +210,12 @@ test('what leads to a port of this computer, as a sign-in does, goes past the pr
   expect(asked[0]).toBe('/return?code=1')
 })
 
-test('a proxy that refuses to lead to a site fails the load, and its own page is not shown', async () => {
+test.for([
+  ['refuses to lead to a site', '502 Bad Gateway'],
+  ['asks for a password in the name of a site', '401 Who\r\nWWW-Authenticate: Basic realm="Your password"'],
+])('a proxy that %s fails the load, and its own page is not shown', async ([, answer]) => {
   const { layer } = await startBehindProxy((_request, client) => {
-    client.end('HTTP/1.1 502 Bad Gateway\r\nContent-Type: text/html\r\nContent-Length: 11\r\n\r\nSign in now')
+    client.end(`HTTP/1.1 ${answer}\r\nContent-Type: text/html\r\nContent-Length: 11\r\n\r\nSign in now`)
   })
   const { page } = openWindow(layer)
   await expect(page.load(site().address('/'))).rejects.toMatchObject({ code: LOAD_ERRORS.ERR_CONNECTION_FAILED })

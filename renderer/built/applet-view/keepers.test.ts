@@ -160,11 +160,13 @@ test('what was typed in one organization waits there while the person works in a
   expect(typed().read('/new')).toEqual(words)
 })
 
-test('a full storage gives up the runs that have ended, and no other', async () => {
-  const { jobRuns } = keepersOf('ada', storageFor(150))
+test('a full storage gives up the runs that have ended, and no other, nor what somebody has written', async () => {
+  const { jobRuns, kept } = keepersOf('ada', storageFor(150))
+  await kept.write('desk', 'new task', { done: true })
   await jobRuns.write('desk', 'ended', run('r1', true))
   await jobRuns.write('desk', 'open', run('r2'))
   await jobRuns.write('desk', 'new', run('r3'))
   const read = await Promise.all(['ended', 'open', 'new'].map((key) => jobRuns.read('desk', key)))
   expect(read.map((one) => one?.requestId)).toEqual([undefined, 'r2', 'r3'])
+  expect(await kept.read('desk', 'new task')).toEqual({ done: true })
 })

@@ -39,6 +39,12 @@ export function keepAppletStorageFor(
   }
 }
 
+const RUNS = 'runs'
+
+/** A value that an applet keeps can say "done" too, as what somebody has typed of a new task. */
+const isEndedRun = (name: string, kept: unknown) =>
+  name.startsWith(`${KEPT}/`) && name.split('/')[3] === RUNS && isRecord(kept) && kept.done === true
+
 /** Full storage makes room by the runs that have ended: their answers lie with the agent service. */
 function write(storage: PageStorage | undefined, name: string, value: unknown): void {
   if (value === undefined) {
@@ -49,10 +55,7 @@ function write(storage: PageStorage | undefined, name: string, value: unknown): 
   try {
     storage?.setItem(name, text)
   } catch {
-    forget(storage, (other) => {
-      const kept = other.startsWith(KEPT) && storedJson(storage, other)
-      return isRecord(kept) && kept.done === true
-    })
+    forget(storage, (other) => isEndedRun(other, storedJson(storage, other)))
     storage?.setItem(name, text)
   }
 }
@@ -103,7 +106,7 @@ export function keepersOf(
     write: async (appletId: string, key: string, value: unknown) =>
       write(storage, keptNameOf(userId, appletId, what, key), value),
   })
-  const runs = keeper('runs')
+  const runs = keeper(RUNS)
   const values = keeper('values')
   const agreements = bridge ? agreementsIn(bridge, userId) : values
   const keeperFor = (key: string) => (key.startsWith(AGREEMENT) ? agreements : values)

@@ -2,9 +2,18 @@
 #include "network-library.h"
 #include <string.h>
 
+static gboolean asks_for_tunnel(SoupMessage *message) {
+  return g_strcmp0(soup_message_get_method(message), "CONNECT") == 0;
+}
+
+static gboolean is_plain(SoupMessage *message) {
+  return g_strcmp0(g_uri_get_scheme(soup_message_get_uri(message)), "http") == 0;
+}
+
 // Before it reaches a site through a proxy, the engine asks that proxy for a tunnel, and nothing protects this question. With
 // the site's cookies in it, the proxy and everybody on the way there could take the person's sign-in. The cookies of the
-// answer would be kept as if they were the site's.
+// answer would be kept as if they were the site's. The same goes for plain http. No page of an app is there, but a framed site
+// can have its server lead a last request to such an address of the site around it, and there a café's network answers.
 static void ask_without_cookies(SoupSession *session, SoupMessage *question) {
   SoupSessionFeature *jar = soup_session_get_feature(session, SOUP_TYPE_COOKIE_JAR);
   if (jar) g_signal_handlers_disconnect_by_data(question, jar);
@@ -43,9 +52,8 @@ static gboolean name_proxy(GSignalInvocationHint *hint, guint count, const GValu
 }
 
 static gboolean may_be_told(SoupMessage *message, const char *password, GObject *session) {
-  gboolean asks_for_tunnel = g_strcmp0(soup_message_get_method(message), "CONNECT") == 0;
   // Through a tunnel the site reads it, and not the proxy, which would take the password out.
-  gboolean is_for_proxy = asks_for_tunnel || g_strcmp0(g_uri_get_scheme(soup_message_get_uri(message)), "http") == 0;
+  gboolean is_for_proxy = asks_for_tunnel(message) || is_plain(message);
   g_autoptr(GUri) proxy = is_for_proxy ? proxy_of(message) : NULL;
   if (!proxy) return FALSE;
   // Nobody is asked for a ticket, nor for a password that the computer's settings name with the proxy.
@@ -77,10 +85,17 @@ static gboolean overhear_wish_for_ticket(GSignalInvocationHint *hint, guint coun
   return TRUE;
 }
 
+// A proxy that leads to no site could have the engine ask the person for a password in that site's name.
+static gboolean speak_for_no_site(GSignalInvocationHint *hint, guint count, const GValue *values, gpointer data) {
+  SoupMessage *message = g_value_get_object(values);
+  if (asks_for_tunnel(message)) soup_message_headers_remove(soup_message_get_response_headers(message), "WWW-Authenticate");
+  return TRUE;
+}
+
 static gboolean guard(GSignalInvocationHint *hint, guint count, const GValue *values, gpointer data) {
   SoupSession *session = g_value_get_object(values);
   SoupMessage *message = g_value_get_object(values + 1);
-  if (g_strcmp0(soup_message_get_method(message), "CONNECT") == 0) ask_without_cookies(session, message);
+  if (asks_for_tunnel(message) || is_plain(message)) ask_without_cookies(session, message);
   g_object_set_data(G_OBJECT(message), SESSION, session);
   // After the library, which adds the password right before it sends the message.
   g_signal_connect_after(message, "starting", G_CALLBACK(keep_proxy_password), session);
@@ -90,5 +105,6 @@ static gboolean guard(GSignalInvocationHint *hint, guint count, const GValue *va
 static void start(void) {
   watch(SOUP_TYPE_SESSION, "request-queued", guard);
   watch(SOUP_TYPE_MESSAGE, "authenticate", name_proxy);
+  watch(SOUP_TYPE_MESSAGE, "got-headers", speak_for_no_site);
   if (!g_getenv("SOUP_GSSAPI_TRUSTED_URIS")) watch(SOUP_TYPE_MESSAGE, "got-headers", overhear_wish_for_ticket);
 }

@@ -21,6 +21,7 @@ export function watchInput(view: WebKit2.WebView, tell: (kind: InputKind) => voi
 
   view.connect('button-press-event', () => told('mouseDown'))
   view.connect('key-press-event', () => told('keyDown'))
+  view.connect('drag-drop', () => told('drop'))
   view.connect('scroll-event', () => toldNowAndThen('mouseWheel'))
   view.connect('motion-notify-event', () => toldNowAndThen('mouseMove'))
   view.connect(

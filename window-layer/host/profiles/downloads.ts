@@ -195,9 +195,23 @@ function save(download: WebKit2.Download, suggestedName: string): void {
   else wishes.push({ download, suggestedName })
 }
 
+/**
+ * The engine shows a picture over https although its page names it by plain http, but would save it by that name: whatever the
+ * network of a café answers, in the place of what the person has seen. Returns whether it is being fetched anew.
+ */
+function saveSafely(download: WebKit2.Download): boolean {
+  const address = download.get_request()?.get_uri() ?? ''
+  const view = download.get_web_view()
+  if (!view || !address.startsWith('http:')) return false
+  download.cancel()
+  view.download_uri(address.replace('http:', 'https:'))
+  return true
+}
+
 /** The person chooses where each download goes; nothing is saved without them. */
 export function askWhereToSave(context: WebKit2.WebContext): void {
   context.connect('download-started', (_context, download) => {
+    if (saveSafely(download)) return
     // Asked now, as the server may take its time. What the person types next would go into the name of the file.
     const isWanted = takePressForFile(download.get_web_view())
     unplaced.set(download, context)
