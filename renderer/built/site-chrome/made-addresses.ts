@@ -45,7 +45,9 @@ export function showMadeAddresses(tree: PageTree, data: Readonly<Record<string, 
     if (!isWebAddress(address) || link?.closest(OWN_PART)) return
     known ??= readKnown()
     const { ofPerson, ofAll } = known
-    const isOneOfMany = () => ofAll.filter((one) => siteOf(one) === siteOf(address)).length > MOST_OF_ONE_SITE
+    const isOfSite = (one: string) => siteOf(one) === siteOf(address)
+    // A shop of thirty things is asked about once.
+    const isOneOfMany = () => ofAll.filter(isOfSite).length > MOST_OF_ONE_SITE && ![...agreed].some(isOfSite)
     if (isPlatformSite(address) && ofPerson.has(address)) return
     if (ofAll.includes(address) && !(mayChoose && isOneOfMany())) return
     event.preventDefault()
