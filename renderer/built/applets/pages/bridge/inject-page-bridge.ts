@@ -7,9 +7,9 @@ import { scriptText } from '@quendal/rich-content/html/sandbox/html-frame/in-fra
 import { renderBlockTracker } from '@quendal/rich-content/html/sandbox/render-blocks/tracker'
 import { markupTags } from '@quendal/rich-content/html-text/markup'
 import { connectToHost } from '../in-page/connect-to-host'
-import { copyAsWritten } from '../in-page/copied-texts'
 import { dayFormats } from '../in-page/day-formats'
 import { embedBlocks } from '../in-page/embed-blocks'
+import { handOnAsWritten } from '../in-page/handed-on-texts'
 import { holdMovedPlaces } from '../in-page/moved-places'
 import { pageApi } from '../in-page/page-api'
 import { reportPageErrors } from '../in-page/report-page-errors'
@@ -29,7 +29,7 @@ function bridgeElement(nonce: string): string {
     { nonce, prefix: PREFIX, members: PAGE_API_MEMBERS, version: VERSION, joiners: JOINERS },
     {
       ...{ connectToHost, reportPageErrors, embedBlocks, dayFormats, runButtons, runModel, typedWords },
-      ...{ holdMovedPlaces, keepTabOrder, followTypedRow, copyAsWritten },
+      ...{ holdMovedPlaces, keepTabOrder, followTypedRow, handOnAsWritten },
       ...{ wordsBefore, failureWords, faceRules, spendingRules, renderBlockTracker },
     },
   )

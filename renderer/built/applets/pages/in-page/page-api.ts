@@ -5,9 +5,9 @@ import type { spendingRules } from '@quendal/kit/run-button/spending'
 import type { wordsBefore } from '@quendal/kit/words-before'
 import type { renderBlockTracker } from '@quendal/rich-content/html/sandbox/render-blocks/tracker'
 import type { connectToHost } from './connect-to-host'
-import type { copyAsWritten } from './copied-texts'
 import type { dayFormats } from './day-formats'
 import type { embedBlocks } from './embed-blocks'
+import type { handOnAsWritten } from './handed-on-texts'
 import type { holdMovedPlaces } from './moved-places'
 import type { reportPageErrors } from './report-page-errors'
 import type { runButtons } from './run-buttons'
@@ -35,7 +35,7 @@ interface PageApiParts {
   readonly holdMovedPlaces: typeof holdMovedPlaces
   readonly keepTabOrder: typeof keepTabOrder
   readonly followTypedRow: typeof followTypedRow
-  readonly copyAsWritten: typeof copyAsWritten
+  readonly handOnAsWritten: typeof handOnAsWritten
   readonly wordsBefore: typeof wordsBefore
   readonly failureWords: typeof failureWords
   readonly faceRules: typeof faceRules
@@ -53,7 +53,7 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
   })
   parts.reportPageErrors(host)
   parts.followTypedRow(document)
-  parts.copyAsWritten(document, settings.joiners)
+  parts.handOnAsWritten(document, settings.joiners)
   const typed = parts.typedWords(document, (words) => host.tell('typed', { words }), parts.wordsBefore)
   host.on('typed', (message: { words: readonly TypedWord[] }) => typed.bringBack(message.words))
   const words = parts.failureWords()

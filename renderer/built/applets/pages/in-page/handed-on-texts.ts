@@ -1,13 +1,21 @@
 /**
  * Rows come to the page with unseen `joiners` in what could run there. Whoever copies a piece of code out of one, by keys or by
- * the page's own "Copy", gets it without them: no other program would understand it.
+ * the page's own "Copy", gets it without them: no other program would understand it. So does a frame in which the page shows a
+ * mail or another page: what runs there reaches nothing of this one.
  */
-export function copyAsWritten(page: Document, joiners: string): void {
+export function handOnAsWritten(page: Document, joiners: string): void {
   const asWritten = (text: unknown) => String(text).replaceAll(joiners, '')
   const { setData } = DataTransfer.prototype
   DataTransfer.prototype.setData = function (type, text) {
     setData.call(this, type, asWritten(text))
   }
+  const srcdoc = Object.getOwnPropertyDescriptor(HTMLIFrameElement.prototype, 'srcdoc')
+  Object.defineProperty(HTMLIFrameElement.prototype, 'srcdoc', {
+    ...srcdoc,
+    set(html: unknown) {
+      srcdoc?.set?.call(this, asWritten(html))
+    },
+  })
   const { clipboard } = navigator
   const writeText = clipboard?.writeText
   if (writeText) clipboard.writeText = (text) => writeText.call(clipboard, asWritten(text))

@@ -1,9 +1,9 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { inertTexts, JOINERS } from '../bridge/inert-texts'
-import { copyAsWritten } from './copied-texts'
+import { handOnAsWritten } from './handed-on-texts'
 
-copyAsWritten(document, JOINERS)
+handOnAsWritten(document, JOINERS)
 
 const CODE = '<input name="q"> <button onclick="find()">Find</button>'
 
