@@ -144,7 +144,7 @@ test.for([
 test('whoever may open something that others may not gets the pictures and fonts of all other pages at once', async () => {
   const written =
     '<img alt="Shop" src="https://pictures.example/a"><i style="background: url(https://pictures.example/b)">a</i>'
-  const { container } = await openSite(htmlFile('footer', 'Open daily'), written, [
+  const { container } = await openSite(treeFile('footer', { t: 'el', tag: 'hr', props: [], kids: [] }), written, [
     ...SECTIONS,
     sectionAt('/board', 'people'),
   ])

@@ -20,6 +20,8 @@ export function safeHtmlIn(tag: string, html: string): string {
   const clean = DOMPurify.sanitize(reader, {
     RETURN_DOM: true,
     ADD_ATTR: ['target', 'contenteditable'],
+    // Icons are often drawn once and named in many places.
+    ADD_TAGS: ['use'],
     // Pages show pictures, and offer files, that they have made themselves.
     ALLOW_UNKNOWN_PROTOCOLS: true,
     ADD_DATA_URI_TAGS: ['a'],

@@ -29,6 +29,11 @@ test.for<[what: string, code: string, drawn: string]>([
     draws('svg', '<g><path d="M0 0"></path><script>x()</script></g>'),
     '<g><path d="M0 0"></path></g>',
   ],
+  [
+    'an icon that is drawn elsewhere',
+    draws('b', '<svg><use href="#cart"></use><use href="data:image/svg+xml,x"></use></svg>'),
+    '<svg><use href="#cart"></use><use></use></svg>',
+  ],
   ['a style sheet', draws('style', '@media (width < 1px) { a > b {} }'), '@media (width < 1px) { a > b {} }'],
   [
     'an element that is handed on',
