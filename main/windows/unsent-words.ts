@@ -12,7 +12,7 @@ const WRITTEN_IN = [
 ].join()
 
 /** Forms that only ask to be shown something else. */
-const SEARCHES = 'form:is([role=search], [action]:not([method=post i]), :has([type=search]))'
+const SEARCHES = 'form:is([role=search], [method=get i], [action]:not([method=post i]), :has([type=search]))'
 
 /**
  * What somebody has chosen in a form, which takes no key. Lists, boxes to tick, days, colours and the like mostly are a filter's, so

@@ -71,6 +71,7 @@ test.for([
   ['in a form keeps its page open', `<form onsubmit="return false">${LIST}<button>Send</button></form>`, true],
   ['for what is shown doesn’t', LIST, false],
   ['in a search doesn’t', `<form action="/">${LIST}<button>Show</button></form>`, false],
+  ['in a filter doesn’t', `<form method="get">${LIST}<button>Show</button></form>`, false],
 ] as const)('what somebody has chosen from a list %s', async ([, html, isHeld]) => {
   const { page, press, holds } = await pageForMouse(
     `<!doctype html>${html}<style>button { position: fixed; inset: 150px 0 auto; height: 50px }</style>`,

@@ -141,6 +141,18 @@ test.for([
   },
 )
 
+test('whoever may open something that others may not gets the pictures and fonts of all other pages at once', async () => {
+  const written =
+    '<img alt="Shop" src="https://pictures.example/a"><i style="background: url(https://pictures.example/b)">a</i>'
+  const { container } = await openSite(treeFile('footer', { t: 'el', tag: 'hr', props: [], kids: [] }), written, [
+    ...SECTIONS,
+    sectionAt('/board', 'people'),
+  ])
+  expect(container.querySelector('img')?.getAttribute('src')).toBe('https://pictures.example/a')
+  expect(container.innerHTML).toContain('pictures.example/b')
+  await expect.element(page.getByText(/more to load/)).not.toBeInTheDocument()
+})
+
 test.for([
   ['reads the address of the viewer', { k: 'mem', o: { k: 'hook', n: 'viewer' }, p: 'email' }, 1],
   ['only asks whether somebody is signed in', { k: 'mem', o: { k: 'hook', n: 'viewer' }, p: 'signedIn' }, 0],

@@ -18,7 +18,7 @@ import {
   StoredFileView,
 } from '../site-chrome'
 import { companySiteAddress } from '../site-model/on-website'
-import type { PageFile } from '../site-model/templates'
+import { isTemplate, type PageFile } from '../site-model/templates'
 import { ChatEntry } from './chat-entry'
 import { ClientPortals } from './client-portals'
 import type { SiteCompany } from './destination'
@@ -45,11 +45,12 @@ export function CompanyPage({ client, accessToken, slug, companyId, organization
   const [bridge] = useState(() => companyAppBridge<BuiltBridge>())
   const { read, trouble, isBusy, ask, asker, go } = useSiteVisit({ client, accessToken, slug, companyId })
   const onWebsite = read?.onWebsite
-  const isChosenViewer = read?.isChosenViewer === true
+  const { isChosenViewer = false, isForChosen = false } = read ?? {}
   const tellsPerson = useMemo(
     () =>
-      isChosenViewer ||
-      (read ? [read.files.header, read.files.footer, read.page] : []).some((file) => pageTellsPerson(file?.compiled)),
+      (read ? [read.files.header, read.files.footer, read.page] : []).some(
+        (file) => file && pageTellsPerson(file.compiled, isChosenViewer && !isTemplate(file)),
+      ),
     [read, isChosenViewer],
   )
   const { loadsFrom, onHeld, notice } = useHeldSites()
@@ -62,9 +63,10 @@ export function CompanyPage({ client, accessToken, slug, companyId, organization
       loadsFrom,
       tellsPerson,
       isChosenViewer,
+      isForChosen,
       onHeld,
     }),
-    [organization, slug, onWebsite, loadsFrom, tellsPerson, isChosenViewer, onHeld],
+    [organization, slug, onWebsite, loadsFrom, tellsPerson, isChosenViewer, isForChosen, onHeld],
   )
   const open = (path: string) => {
     if (read?.onWebsite.has(path)) openOutbound(companySiteAddress(slug, path))

@@ -53,6 +53,8 @@ export interface CompanyPageRead {
   readonly data: SiteData
   readonly islands: SiteIslands
   readonly isChosenViewer: boolean
+  /** The page lies in a section that is open to chosen people alone. */
+  readonly isForChosen: boolean
   /** The person's own portals with the company. */
   readonly clientPortals: readonly OwnPortalRead[] | null
   /** Of their portals, the page shows what they owe alone. */
@@ -122,6 +124,7 @@ export async function readCompanyPage(
     onWebsite,
     onlyBills,
     isChosenViewer: isChosenViewer(destination.sections),
+    isForChosen: resolution?.section?.audience === 'people',
   }
   if (refusal) {
     return {

@@ -11,9 +11,14 @@ const ISLANDS = Object.keys(STORED_PAGE_PRIMITIVES).filter((name) => STORED_PAGE
 export const dataOfEverybody = (data: Readonly<Record<string, unknown>>): Record<string, unknown> =>
   Object.fromEntries(OF_EVERYBODY.map((key) => [key, data[key]]))
 
+/** These name what a company offers to the viewer. What it offers to chosen people can have a name for each of them. */
+const readsOffers = (compiled: unknown): boolean => ['nav', 'site'].some((key) => pageUsesHook(compiled, key))
+
 /** Whether the file reads, or shows, something that only this person may know. */
-export const pageKnowsPerson = (compiled: unknown): boolean =>
-  OF_THE_PERSON.some((key) => pageUsesHook(compiled, key)) || ISLANDS.some((name) => pageDraws(compiled, name))
+export const pageKnowsPerson = (compiled: unknown, isChosenViewer = false): boolean =>
+  OF_THE_PERSON.some((key) => pageUsesHook(compiled, key)) ||
+  ISLANDS.some((name) => pageDraws(compiled, name)) ||
+  (isChosenViewer && readsOffers(compiled))
 
 /** These members of the viewer are the same for all who are signed in, or who run the company. */
 const OF_EVERY_VIEWER = ['signedIn', 'related', 'manages', 'accountHref', 'homeHref', 'homeLabel']
@@ -24,10 +29,12 @@ const ALIKE: readonly string[] = ['AccountMenu', 'PhoneMenu', 'SignIn']
  * Whether others could find out from the file what only this person may know: it may be higher for one person than for
  * another, name other elements, or use what another file has drawn.
  */
-export const pageTellsPerson = (compiled: unknown): boolean =>
+export const pageTellsPerson = (compiled: unknown, isChosenViewer = false): boolean =>
   OF_THE_PERSON.some((key) =>
     key === 'viewer' ? pageReadsMore(compiled, key, OF_EVERY_VIEWER) : pageUsesHook(compiled, key),
-  ) || ISLANDS.some((name) => !ALIKE.includes(name) && pageDraws(compiled, name))
+  ) ||
+  ISLANDS.some((name) => !ALIKE.includes(name) && pageDraws(compiled, name)) ||
+  (isChosenViewer && readsOffers(compiled))
 
 /** The other websites that would be asked; none where the platform itself is. */
 const askedElsewhere = (address: string, assetOrigin?: string): readonly string[] =>

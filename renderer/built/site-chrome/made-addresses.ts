@@ -37,7 +37,7 @@ export function showMadeAddresses(tree: PageTree, data: Readonly<Record<string, 
     const ofAll = [...textsIn([tree, interpretStoredPage(tree, ofEverybody)])].filter(isWebAddress)
     return { ofPerson: textsIn(data), ofAll }
   }
-  const mayChoose = isChosenViewer || pageTellsPerson(tree)
+  const mayChoose = pageTellsPerson(tree, isChosenViewer)
   const agreed = new Set<string>()
   return (event: MouseEvent): void => {
     const link = event.target instanceof Element ? event.target.closest('a[href], area[href]') : null
@@ -45,7 +45,9 @@ export function showMadeAddresses(tree: PageTree, data: Readonly<Record<string, 
     if (!isWebAddress(address) || link?.closest(OWN_PART)) return
     known ??= readKnown()
     const { ofPerson, ofAll } = known
-    const isOneOfMany = () => ofAll.filter((one) => siteOf(one) === siteOf(address)).length > MOST_OF_ONE_SITE
+    const isOfSite = (one: string) => siteOf(one) === siteOf(address)
+    // A shop of thirty things is asked about once.
+    const isOneOfMany = () => ofAll.filter(isOfSite).length > MOST_OF_ONE_SITE && ![...agreed].some(isOfSite)
     if (isPlatformSite(address) && ofPerson.has(address)) return
     if (ofAll.includes(address) && !(mayChoose && isOneOfMany())) return
     event.preventDefault()

@@ -151,9 +151,9 @@ test.for<[string, PageTreeNode[], boolean]>([
 
 test('a picture in a page for chosen people waits until they let it', async () => {
   const file = fileOf({ v: 1, kind: 'html', mode: 'inline', html: `<img src="${TRACKER}/a" srcset="${TRACKER}/a 2x">` })
-  const { container, rerender } = await render(<File file={file} parts={{ isChosenViewer: true }} />)
+  const { container, rerender } = await render(<File file={file} parts={{ isForChosen: true }} />)
   expect(container.innerHTML).not.toContain('tracker')
-  await rerender(<File file={file} parts={{ isChosenViewer: true, loadsFrom: [TRACKER] }} />)
+  await rerender(<File file={file} parts={{ isForChosen: true, loadsFrom: [TRACKER] }} />)
   expect(container.innerHTML).toContain('tracker')
 })
 
@@ -301,6 +301,35 @@ test('so is one that a page has chosen for a person out of many, and one that th
   const left = await openingAtOnce(links, { data })
   expect(left).toEqual(['Made by the platform', 'Of another website'])
   await page.getByRole('button', { name: 'Cancel' }).click()
+})
+
+test('whoever has opened one thing of a shop from a page that greets them opens all others there at once', async () => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  const things = Array.from({ length: 30 }, (_, at) => linkTo(`Thing ${at}`, value(`https://shop.example/${at}`)))
+  const greeting = computed('b', 'title', emailOfViewer)
+  const { container } = await render(
+    <>
+      <File file={fileOf(treeOf(greeting, ...things))} />
+      <ConfirmDialogHost />
+    </>,
+  )
+  const isAsked = (at: number) => {
+    let isAsked = true
+    const note = (event: Event) => {
+      event.preventDefault()
+      isAsked = false
+    }
+    container.addEventListener('click', note)
+    container.querySelectorAll('a')[at]?.click()
+    container.removeEventListener('click', note)
+    return isAsked
+  }
+  expect(isAsked(1)).toBe(true)
+  const yes = page.getByRole('button', { name: 'Open', exact: true })
+  await expect.element(yes).not.toHaveAttribute('aria-disabled')
+  await yes.click()
+  await expect.poll(() => open.mock.calls.length).toBe(1)
+  expect(isAsked(2)).toBe(false)
 })
 
 test('to chosen people, so is an address that holds what only they are offered', async () => {

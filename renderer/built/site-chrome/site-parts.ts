@@ -50,8 +50,10 @@ export interface SiteParts {
   loadsFrom?: readonly string[]
   /** Some file of the page shows what only this person may know, so that the others could find it out. */
   tellsPerson?: boolean
-  /** The company has opened something to this person by name, so that each file can tell who they are. */
+  /** The company has opened something to this person by name, so that its menus can tell who they are. */
   isChosenViewer?: boolean
+  /** The page itself is such a thing. */
+  isForChosen?: boolean
   /** Hears of the websites from which a file doesn't load yet. It answers what to call when that has ended. */
   onHeld?(sites: readonly string[]): (() => void) | undefined
   kpiBoard?: ComponentType<NonNullable<SiteIslands['kpis']>>

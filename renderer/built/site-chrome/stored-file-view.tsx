@@ -11,7 +11,7 @@ import { flag } from '@quendal/design-system/attributes'
 import { HostBoundary } from '@quendal/design-system/host-boundary'
 import { type MouseEvent, type ReactNode, useEffect, useMemo } from 'react'
 import { LOGIN_PATH } from '../site-model/site-path'
-import type { PageFile } from '../site-model/templates'
+import { isTemplate, type PageFile } from '../site-model/templates'
 import type { DrawContext, DrawnViewer, FileRole, SiteDataForFiles } from './draw-context'
 import { drawFlatNodes } from './flat-nodes'
 import { ForeignLoads, type Knowing, pageKnowsPerson, pageTellsPerson } from './foreign-loads'
@@ -60,16 +60,16 @@ export function StoredFileView(props: StoredFileViewProps) {
   const stamp = file.stamp ?? name
   const html = useMemo(() => readStoredHtmlPage(file.compiled), [file])
   const tree = useMemo(() => (html ? null : readPageTree(file.compiled)), [file, html])
-  const isChosenViewer = parts.isChosenViewer === true
+  const isChosenViewer = parts.isChosenViewer === true && !isTemplate(file)
   // Whoever edits the file has let it load what is in it, and markup without code knows nobody but whom it is made for.
   const knowsPerson = useMemo(
-    () => !editor && (isChosenViewer || (!html && pageKnowsPerson(file.compiled))),
+    () => !editor && !html && pageKnowsPerson(file.compiled, isChosenViewer),
     [editor, isChosenViewer, html, file],
   )
-  const knowing = useMemo(
-    () => ({ file: knowsPerson, page: !editor && parts.tellsPerson === true }),
-    [knowsPerson, editor, parts],
-  )
+  const knowing = useMemo(() => {
+    const isMadeForPerson = role === 'page' && parts.isForChosen === true && !isTemplate(file)
+    return { file: !editor && (knowsPerson || isMadeForPerson), page: !editor && parts.tellsPerson === true }
+  }, [knowsPerson, editor, role, file, parts])
   const { markup, css, held } = useMemo(() => {
     const loads = new ForeignLoads(knowing, parts)
     const { lets, letsWhereDrawn } = loads
@@ -141,7 +141,7 @@ function useDrawing(
     })
     const { company, viewer } = recordOf(data)
     // The logo can lie on any website too. A file could show it to some people alone, and that one would know who has come.
-    const showsLogoToAll = !parts.isChosenViewer && !pageTellsPerson(file.compiled)
+    const showsLogoToAll = !pageTellsPerson(file.compiled, parts.isChosenViewer === true && !isTemplate(file))
     const known = [recordOf(viewer).avatarUrl, ...(showsLogoToAll ? [recordOf(recordOf(company).logo).url] : [])]
     const loads = new ForeignLoads(knowing, parts, known)
     const context = drawContext({ data, slug, editor, islands, parts, errors, loads })

@@ -39,6 +39,11 @@ test.for<[what: string, code: string, drawn: string]>([
     `export default () => <svg>{React.createElement('style', { 'data-drawn': '', dangerouslySetInnerHTML: { __html: 'a{}<img src="x" onerror="x()">' } })}</svg>`,
     String.raw`a{}\3c img src="x" onerror="x()"&gt;`,
   ],
+  [
+    'an icon that is drawn elsewhere',
+    draws('b', '<svg><use href="#cart"></use><use href="data:image/svg+xml,x"></use></svg>'),
+    '<svg><use href="#cart"></use><use></use></svg>',
+  ],
   ['a style sheet', draws('style', '@media (width < 1px) { a > b {} }'), '@media (width < 1px) { a > b {} }'],
   [
     'an element that is handed on',
@@ -158,6 +163,17 @@ test.for([
     await unmount()
   }
   expect(did.mock.calls).toEqual([])
+})
+
+test('stored code shows a picture, and offers a file, that it has made itself', async () => {
+  const Component = await componentOf(`const made = (text) => URL.createObjectURL(new Blob([text]))
+    const [photo, table] = [made('photo'), made('table')]
+    const html = \`<!-- made here --><img src="\${photo}"><a download="t.csv" href="\${table}">A</a><a download="t.txt" href="data:text/plain,t">B</a>\`
+    export default () => <p data-drawn="" ref={(element) => { if (element) element.innerHTML = html }} />`)
+  const { container } = await render(<Component />)
+  const drawn = [...(container.querySelector('[data-drawn]')?.children ?? [])]
+  const addresses = drawn.map((element) => element.getAttribute('src') ?? element.getAttribute('href'))
+  expect(addresses).toEqual([expect.stringMatching(/^blob:/), expect.stringMatching(/^blob:/), 'data:text/plain,t'])
 })
 
 test.for([

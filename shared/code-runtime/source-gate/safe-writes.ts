@@ -2,8 +2,10 @@
 // has written into that order would run there beside the person's sign-in.
 import { safeHtmlIn } from './safe-html'
 
-/** `onload="window.print()"` is what the code itself has the page do. */
-const OWN_DEEDS = String.raw`\s*(["'])(?:\s*(?:(?:window|self)\.)?(?:print|close|focus)\(\);?)+\s*\1`
+/** By these words alone a page prints itself and closes, as in `onload="window.print()"`, which the code has it do. */
+const PRINTS = String.raw`(?:\b(?:addEventListener|close|focus|function|load|on(?:afterprint|load)|print|self|setTimeout|window|\d+)\b|[\s(){}.,;=>'])*`
+const OWN_DEEDS = String.raw`\s*(?:"${PRINTS}"|'${PRINTS}')`
+const RUNS = new RegExp(String.raw`<script\b(?!>${PRINTS}<\/script>)`, 'gi')
 /** The `=` of an attribute that holds a script, or may hold one as an address. */
 const SCRIPT_ATTRIBUTE = new RegExp(
   [
@@ -16,7 +18,7 @@ const SCRIPT_ATTRIBUTE = new RegExp(
 /** Texts of which no script runs. A page may come in pieces, such as the single rows of a table, so nothing else is changed. */
 export const withoutScripts = (html: unknown): string =>
   String(html ?? '')
-    .replace(/<script\b/gi, '$& type="text/plain"')
+    .replace(RUNS, '$& type="text/plain"')
     .replace(SCRIPT_ATTRIBUTE, '-off=')
 
 export const safeDocument = (page: Document) => ({

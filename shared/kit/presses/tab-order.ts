@@ -32,8 +32,10 @@ export function keepTabOrder(page: Document): () => void {
     return way.slice(0, place + 1).some((one) => lookOf(one) === lookOf(next)) ? next : undefined
   }
 
-  page.addEventListener('input', () => {
-    isTypingOn = true
+  page.addEventListener('input', ({ target }) => {
+    // The answer may bring a field.
+    if ((target as Element).matches('select, [type=checkbox], [type=radio]')) press()
+    else isTypingOn = true
   })
   page.addEventListener('click', ({ target }) => (target as Element).matches(fields) || press(), true)
   page.addEventListener('keydown', (event) => {

@@ -133,6 +133,36 @@ test.for([
   await expect.poll(() => answer.mock.calls).toEqual([[{ color: expect.stringMatching(/^Green.*to Eve$/) }]])
 })
 
+test('one of many choices is found by typing, also where one of them is long, and then it can be read whole', async () => {
+  const long = `Harbor and Pine ${'of the old town '.repeat(12)}`.trim()
+  const options = [...Array.from({ length: 200 }, (_, at) => `Customer ${at}`), long]
+  const inputs = readAskedInputs([{ name: 'customer', label: 'Which customer?', options }])
+  const view = {
+    ref: null,
+    status: 'needs_input',
+    text: '',
+    result: null,
+    error: null,
+    inputs,
+    answer: vi.fn(),
+  } as const
+  await render(
+    <div style={{ width: 400 }}>
+      <AppletFrame host={pretendHost().channel} {...FRAME_OPTIONS}>
+        <RunView view={view} />
+      </AppletFrame>
+    </div>,
+  )
+  const list = page.getByRole('combobox', { name: 'Which customer?' })
+  await list.click()
+  await userEvent.keyboard('pine{Enter}')
+  await expect.element(list).toHaveTextContent(long)
+  const words = document.createRange()
+  words.selectNodeContents(page.getByText(long).element())
+  const [shown, around] = [words.getBoundingClientRect(), list.element().getBoundingClientRect()]
+  expect([shown.bottom <= around.bottom, shown.right <= around.right]).toEqual([true, true])
+})
+
 test('Enter in the first field of a question sends no words that it has put far below, until they were in sight', async () => {
   const answer = vi.fn(async () => ({ ok: true, data: null }) as const)
   const days = Array.from({ length: 24 }, (_, day) => ({ name: `day${day}`, label: `Anything on day ${day}?` }))

@@ -2,7 +2,6 @@ import { Checkbox } from '@quendal/design-system/checkbox'
 import { Select } from '@quendal/design-system/control-select'
 import { LabeledField } from '@quendal/design-system/labeled-field'
 import { NumberInput } from '@quendal/design-system/number-input'
-import { RadioList } from '@quendal/design-system/radio-group'
 import { cellText } from '@quendal/design-system/rows/cell-text'
 import { readNumber } from '@quendal/design-system/value-formats'
 import type { ComponentProps, KeyboardEvent } from 'react'
@@ -30,8 +29,7 @@ const pressSubmitAtEnter = (event: KeyboardEvent<HTMLTextAreaElement>) => {
   enterSends(() => form?.querySelector<HTMLButtonElement>('button[type=submit]')?.click())(event)
 }
 
-/** In letters. A list cuts longer choices, also in a narrow window, and people would send words that they never saw. */
-const LONGEST_IN_LIST = 40
+const SEARCHED_FROM = 12
 
 interface JobInputFieldProps {
   readonly input: JobInput
@@ -47,24 +45,15 @@ function InputControl({ input, value, onValueChange, disabled }: JobInputFieldPr
   switch (face) {
     case 'choice': {
       const noChoice = { value: '', label: hint || `Choose ${label.toLowerCase()}` }
-      const choices = required ? options : [noChoice, ...options]
-      if (options.some((option) => option.label.length > LONGEST_IN_LIST)) {
-        return (
-          <RadioList
-            aria-label={label}
-            look="plain"
-            value={cellText(value)}
-            onChange={onValueChange}
-            options={choices.map((choice) => ({ ...choice, disabled }))}
-          />
-        )
-      }
       return (
         <Select
           aria-label={label}
           value={cellText(value)}
           onValueChange={onValueChange}
-          options={choices}
+          options={required ? options : [noChoice, ...options]}
+          // People send all that it says, so they see all of it.
+          wrap
+          searchAt={SEARCHED_FROM}
           disabled={disabled}
         />
       )

@@ -46,6 +46,7 @@ test.for([
   '<i a/b/data-pay="7">Tea</i>',
   '<i style="position: fixed; inset: 0">Tea</i>',
   '<i style="color: red&#59; position: fixed; inset: 0">Tea</i>',
+  '<div style="margin: -9999px; padding: 9999px">Tea</div>',
   '<svg width="9" height="9" overflow="visible"><rect x="-5000" y="-5000" width="9999" height="9999" /></svg>',
   '<style>li { position: fixed; inset: 0 }</style>',
   '<pay-button style="color: red">Tea</pay-button>',
@@ -83,7 +84,18 @@ test('words, and markup that only looks like something, stay what they are', () 
     '<p style="color: red">Tea &amp; <b>milk</b> <a href="https://tea.example/?on=1&online=2">more</a></p>',
     'a < b, 5" pipe, one = 1, data:image/png;base64,onAb/on3=',
     '<a href="prices.html">Prices</a> <a href="mailto:ada@tea.example">Ada</a> <b style="color: #f00; font-weight: 600;">9</b>',
+    '<td style="font-family: Inter, sans-serif; font-size: 14px; margin: 0 8px; border: 1px solid #cccccc; width: 600px">Tea</td>',
     'name = Tea\nid = 7',
+    'ordered > 0 && onhand == 0',
+    '<script type="application/ld+json">{ "@type": "Order" }</script>',
   ]
   expect(inertTexts(harmless)).toEqual(harmless)
+})
+
+test('a mail with a form in it shows no more than it did, and code and titles are found by how they begin', () => {
+  const mail = '<form action="https://tea.example"><label>Rate <b>us</b></label><input name="stars"></form>'
+  const page = new DOMParser().parseFromString(String(inertTexts(mail)), 'text/html')
+  expect(page.body.textContent).toBe('Rate us')
+  expect(inertTexts(mail)).toContain('<form')
+  expect(inertTexts('JavaScript: The Best Parts')).toMatch(/^JavaScript/)
 })

@@ -1,17 +1,17 @@
 import { isScriptAddress } from '@quendal/kit/outbound'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
 
-/** No font draws this sign, and no line breaks there. */
-const JOINER = '\u2060'
+/** No font draws these, no line breaks there, and nobody writes two of them. Behind a name they make another one of it. */
+export const JOINERS = '\u2060\u2060'
 
-/** What runs, sends, presses or moves something by its name alone. Bold words, pictures and tables stay what they are. */
-const ACTS =
-  'animate|base|button|embed|form|frame|iframe|input|label|link|meta|object|script|select|set|style|svg|textarea'
-/** Also an element that the page has made itself, which has a dash in its name. */
-const ACTING_TAG = new RegExp(String.raw`<(?=\/?(?:(?:${ACTS})\b|[a-z]+-))`, 'gi')
+/**
+ * What runs, sends or presses something by its name alone. Bold words, pictures and tables stay what they are, and so do the facts
+ * that many mails have in a `script` for other programs. Names with a dash are elements that the page has made itself.
+ */
+const ACTING_TAG = String.raw`<(?:\/?(?:animate|base|button|embed|form|frame|iframe|input|label|link|meta|object|select|set|textarea|[a-z]+-[\w-]*)|script(?! type="application\/ld\+json"))(?=[\s/>]|$)`
 
-/** The `=` of an attribute, unless its value is one of these. */
-const attribute = (names: string, unless = '') => new RegExp(String.raw`(?<=[\s"'/:](?:${names})\s*)=${unless}`, 'gi')
+/** The name of an attribute, unless its value is one of these. In formulas, two signs compare. */
+const attribute = (names: string, unless = '') => String.raw`[\s"'/:](?:${names})(?=\s*=(?!=)${unless})`
 
 /** A script, as in `onerror="…"`. */
 const HANDLER = attribute('on[a-z]{3,}')
@@ -21,29 +21,25 @@ const HANDLER = attribute('on[a-z]{3,}')
  */
 const ADDRESS = attribute('href', String.raw`(?!\s*["']?(?:https?:|mailto:|tel:|[/?.]|[\w.%-]+(?:["'>/?#]|$)))`)
 /** By these, pages and keys find buttons, as in `event.target.closest('[data-archive]')`. */
-const NAME = attribute(String.raw`accesskey|class|data-[\w-]+|id|name|slot`)
+const NAME = attribute(String.raw`accesskey|class|data-[\w-]+|id|name|overflow|slot`)
 /** What lies over the whole page takes every press, for the row or the button that it stands in. */
-const LOOK = String.raw`(?:background-color|color|font-style|font-weight|text-align|text-decoration)\s*:[\w\s#%.,-]*`
+const LOOK = String.raw`(?:background|border|color|font|list-style|margin|max-width|padding|text|vertical-align|white-space|width)[\w-]*\s*:(?:[\w\s#%.,()]|(?<=[a-z])-)*`
 const PLACE = attribute('style', String.raw`(?!\s*(["'])\s*(?:${LOOK};\s*)*(?:${LOOK})?\1)`)
 
+const ACTING_NAME = new RegExp([ACTING_TAG, HANDLER].join('|'), 'gi')
+const ACTING_NAME_IN_MARKUP = new RegExp([ACTING_TAG, HANDLER, ADDRESS, NAME, PLACE].join('|'), 'gi')
 /** Else it only looks like a setting, such as "name = Tea". */
-const hasMarkup = (text: string) => /[<"']/.test(text)
+const MARKUP = /[<"']/
 
-function inertText(text: string): string {
-  let inert = (isScriptAddress(text) ? JOINER : '') + text.replace(ACTING_TAG, `<${JOINER}`)
-  for (const acting of hasMarkup(text) ? [HANDLER, ADDRESS, NAME, PLACE] : [HANDLER]) {
-    inert = inert.replace(acting, `${JOINER}=`)
-  }
-  return inert
-}
+/** Nothing is shown on such a screen, so the style sheets of mails neither move the page's own buttons nor stand there as words. */
+const FOR_NO_SCREEN = ` media="${JOINERS}"`
 
-function textAsWritten(text: string): string {
-  const isAddress = text.startsWith(JOINER) && isScriptAddress(text.slice(1))
-  return text
-    .slice(isAddress ? 1 : 0)
-    .replaceAll(`<${JOINER}`, '<')
-    .replaceAll(`${JOINER}=`, '=')
-}
+const inertText = (text: string) =>
+  (isScriptAddress(text) ? text.replace(':', `${JOINERS}:`) : text)
+    .replace(MARKUP.test(text) ? ACTING_NAME_IN_MARKUP : ACTING_NAME, `$&${JOINERS}`)
+    .replace(/<style(?=[\s/>])/gi, `$&${FOR_NO_SCREEN}`)
+
+const textAsWritten = (text: string) => text.replaceAll(FOR_NO_SCREEN, '').replaceAll(JOINERS, '')
 
 function withTexts(value: unknown, change: (text: string) => string): unknown {
   if (typeof value === 'string') return change(value)

@@ -9,6 +9,7 @@ import { markupTags } from '@quendal/rich-content/html-text/markup'
 import { connectToHost } from '../in-page/connect-to-host'
 import { dayFormats } from '../in-page/day-formats'
 import { embedBlocks } from '../in-page/embed-blocks'
+import { handOnAsWritten } from '../in-page/handed-on-texts'
 import { holdMovedPlaces } from '../in-page/moved-places'
 import { pageApi } from '../in-page/page-api'
 import { reportPageErrors } from '../in-page/report-page-errors'
@@ -16,6 +17,7 @@ import { runButtons } from '../in-page/run-buttons'
 import { runModel } from '../in-page/run-model'
 import { followTypedRow } from '../in-page/typed-rows'
 import { typedWords } from '../in-page/typed-words'
+import { JOINERS } from './inert-texts'
 import { PAGE_API_MEMBERS, PREFIX } from './messages'
 
 const MARKER = 'data-orvek-bridge'
@@ -24,10 +26,10 @@ const VERSION = 3
 function bridgeElement(nonce: string): string {
   const script = scriptText(
     pageApi,
-    { nonce, prefix: PREFIX, members: PAGE_API_MEMBERS, version: VERSION },
+    { nonce, prefix: PREFIX, members: PAGE_API_MEMBERS, version: VERSION, joiners: JOINERS },
     {
       ...{ connectToHost, reportPageErrors, embedBlocks, dayFormats, runButtons, runModel, typedWords },
-      ...{ holdMovedPlaces, keepTabOrder, followTypedRow },
+      ...{ holdMovedPlaces, keepTabOrder, followTypedRow, handOnAsWritten },
       ...{ wordsBefore, failureWords, faceRules, spendingRules, renderBlockTracker },
     },
   )

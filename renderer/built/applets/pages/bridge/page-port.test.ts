@@ -37,12 +37,14 @@ function page({
   const failed = vi.fn(faults.fromCall)
   const errors = vi.fn()
   const events: unknown[] = []
+  const drawBlock = vi.fn(() => true)
   const answers = new Map<unknown, (answer: { ok: boolean; data?: never; error?: unknown }) => void>()
   const person = { isInUse: false, presses: 0 }
   const channel = askingChannel({ channel: host.channel, record: shown, isFramed: true, ...more })
   const close = servePagePort(port1, {
     data: { channel, record: shown, ...more },
     surroundings,
+    renderBlocks: { receive: drawBlock, attach: () => () => {} },
     isInUse: () => person.isInUse,
     takePress: async () => person.presses-- > 0,
     onCallFailed: failed,
@@ -69,7 +71,7 @@ function page({
   const call = (method: string, ...args: unknown[]) => callWith({ method, args })
   const codeOf = async (method: string, ...args: unknown[]) =>
     ((await call(method, ...args)).error as { code: string } | undefined)?.code
-  return { host, call, callWith, codeOf, send, person, close, failed, faults, errors, events }
+  return { host, call, callWith, codeOf, send, person, close, failed, faults, errors, events, drawBlock }
 }
 
 /** Runs actions as the host does. What has run is listed by its name. */
@@ -111,8 +113,8 @@ test('a page reads and writes the sources of its applet, and no others', async (
   expect(host.data.rows('hidden')).toMatchObject([ROW])
 })
 
-test('a row’s text with a script in it is saved as it was, whatever the page was told', async () => {
-  const { call, host } = page()
+test('a row’s text with a script in it is saved, and handed to blocks, as it was, whatever the page was told', async () => {
+  const { call, send, host, drawBlock } = page()
   const name = `O'Brien <script>pay()</script> <img alt="" onerror="pay()">`
   const website = 'javascript:pay()'
   const { data: made } = (await call('create', 'orders', { name, website })) as unknown as { data: { _id: string } }
@@ -123,6 +125,9 @@ test('a row’s text with a script in it is saved as it was, whatever the page w
   expect(told.website).not.toBe(website)
   await call('create', 'orders', { name: told.name, website: told.website, isCopy: true })
   expect(host.data.rows('orders')).toContainEqual(expect.objectContaining({ name, website, isCopy: true }))
+  const block = { type: 'kind', kind: 'text' }
+  send({ type: 'orvek:page:render-block-open', holeId: 'a', block: { ...block, value: told.name } })
+  await expect.poll(() => drawBlock.mock.lastCall).toMatchObject([{}, { block: { ...block, value: name } }])
 })
 
 test('what could not be saved is told until it is', async () => {

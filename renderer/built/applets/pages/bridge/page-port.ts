@@ -78,6 +78,9 @@ function openProblem({ record }: AppletPageData, block: unknown): string | undef
   return isItself ? 'This Applet is already open around this place.' : undefined
 }
 
+/** What the page has made of the texts that it was told. */
+const asWritten = (sent: unknown) => (isWritable(sent) ? textsAsWritten(sent) : sent)
+
 /** A page reads changed rows like all others, so that one rule says what it is told of them. */
 const withoutRows = (payload: unknown) => {
   if (!isRecord(payload)) return payload
@@ -134,7 +137,7 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
     }
     const sentence = isOpening && data && openProblem(data, block)
     if (sentence) tellHole({ type: 'render-block-state', holeId, state: 'refused', sentence })
-    else renderBlocks.receive(type, payload)
+    else renderBlocks.receive(type, isOpening ? { ...payload, block: asWritten(block) } : payload)
   }
 
   function answerTo(message: Readonly<Record<string, unknown>>): PageCallAnswer | Promise<PageCallAnswer> {
@@ -173,7 +176,7 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
 
   async function takeCall(message: Readonly<Record<string, unknown>>): Promise<void> {
     const { id, method } = message
-    const args = isWritable(message.args) ? textsAsWritten(message.args) : message.args
+    const args = asWritten(message.args)
     let result = await answerTo({ ...message, args })
     if (result.ok) {
       try {

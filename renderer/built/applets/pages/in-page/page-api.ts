@@ -7,6 +7,7 @@ import type { renderBlockTracker } from '@quendal/rich-content/html/sandbox/rend
 import type { connectToHost } from './connect-to-host'
 import type { dayFormats } from './day-formats'
 import type { embedBlocks } from './embed-blocks'
+import type { handOnAsWritten } from './handed-on-texts'
 import type { holdMovedPlaces } from './moved-places'
 import type { reportPageErrors } from './report-page-errors'
 import type { runButtons } from './run-buttons'
@@ -19,6 +20,7 @@ interface PageApiSettings {
   readonly prefix: string
   readonly members: readonly string[]
   readonly version: number
+  readonly joiners: string
 }
 
 /** The functions that make up the API. They are handed in, since all of it travels as text and can import nothing. */
@@ -33,6 +35,7 @@ interface PageApiParts {
   readonly holdMovedPlaces: typeof holdMovedPlaces
   readonly keepTabOrder: typeof keepTabOrder
   readonly followTypedRow: typeof followTypedRow
+  readonly handOnAsWritten: typeof handOnAsWritten
   readonly wordsBefore: typeof wordsBefore
   readonly failureWords: typeof failureWords
   readonly faceRules: typeof faceRules
@@ -50,6 +53,7 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
   })
   parts.reportPageErrors(host)
   parts.followTypedRow(document)
+  parts.handOnAsWritten(document, settings.joiners)
   const typed = parts.typedWords(document, (words) => host.tell('typed', { words }), parts.wordsBefore)
   host.on('typed', (message: { words: readonly TypedWord[] }) => typed.bringBack(message.words))
   const words = parts.failureWords()
