@@ -5,6 +5,7 @@
  */
 export function keepTabOrder(page: Document): () => void {
   const blindMs = 1000
+  const seldomMs = 200
   const fields = 'input, select, textarea, [contenteditable]'
   const stops = `:is(${fields}, a[href], button, summary, [tabindex]):not(:disabled, [type=hidden])`
   type Stops = readonly HTMLElement[]
@@ -55,6 +56,9 @@ export function keepTabOrder(page: Document): () => void {
   })
 
   return () => {
-    if (isTypingOn) former = [...formerSeen(), { all: stopsNow(), at: performance.now() }]
+    const latest = former.at(-1)?.at ?? Number.NEGATIVE_INFINITY
+    // An answer that arrives word by word would else have a long list measured at each.
+    if (!isTypingOn || performance.now() - latest < seldomMs) return
+    former = [...formerSeen(), { all: stopsNow(), at: performance.now() }]
   }
 }
