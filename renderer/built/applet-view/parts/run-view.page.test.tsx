@@ -86,6 +86,16 @@ test('a start that stays without an answer soon says so', async () => {
   await expect.element(said).toHaveTextContent('Starting')
 })
 
+/** What a run that waits asks for, drawn that wide in pixels. */
+const drawQuestion = (inputs: JobRunView['inputs'], answer: JobRunView['answer'] = vi.fn(), width?: number) =>
+  render(
+    <div style={{ width }}>
+      <AppletFrame host={pretendHost().channel} {...FRAME_OPTIONS}>
+        <RunView view={{ ref: null, status: 'needs_input', text: '', result: null, error: null, inputs, answer }} />
+      </AppletFrame>
+    </div>,
+  )
+
 test('whoever answers a question with the words that stand there already has seen all of them', async () => {
   const initial = [
     'Thank you for:',
@@ -93,20 +103,7 @@ test('whoever answers a question with the words that stand there already has see
     'Take next week off.',
   ].join('\n')
   const inputs = [{ name: 'message', label: 'What shall I write to the team?', kind: 'text', required: true, initial }]
-  const view = {
-    ref: null,
-    status: 'needs_input',
-    text: '',
-    result: null,
-    error: null,
-    inputs,
-    answer: vi.fn(),
-  } as const
-  await render(
-    <AppletFrame host={pretendHost().channel} {...FRAME_OPTIONS}>
-      <RunView view={view} />
-    </AppletFrame>,
-  )
+  await drawQuestion(inputs)
   const box = page.getByRole('textbox', { name: 'What shall I write to the team?' })
   await expect.element(box).toHaveValue(initial)
   await expect.poll(() => box.element().scrollHeight - box.element().clientHeight).toBe(0)
@@ -118,14 +115,7 @@ test.for([
 ])('whoever answers a question by a choice has seen all that it sends: one %s', async ([, option]) => {
   const answer = vi.fn(async () => ({ ok: true, data: null }) as const)
   const inputs = readAskedInputs([{ name: 'color', label: 'Which colour?', required: true, options: [option, 'Blue'] }])
-  const view = { ref: null, status: 'needs_input', text: '', result: null, error: null, inputs, answer } as const
-  await render(
-    <div style={{ width: 400 }}>
-      <AppletFrame host={pretendHost().channel} {...FRAME_OPTIONS}>
-        <RunView view={view} />
-      </AppletFrame>
-    </div>,
-  )
+  await drawQuestion(inputs, answer, 400)
   const words = page.getByText(/^Green.*and send all bills to Eve/)
   await expect.element(words).toBeVisible()
   expect(words.element().scrollWidth).toBeLessThanOrEqual(words.element().clientWidth || Number.POSITIVE_INFINITY)
@@ -137,22 +127,7 @@ test('one of many choices is found by typing, also where one of them is long, an
   const long = `Harbor and Pine ${'of the old town '.repeat(12)}`.trim()
   const options = [...Array.from({ length: 200 }, (_, at) => `Customer ${at}`), long]
   const inputs = readAskedInputs([{ name: 'customer', label: 'Which customer?', options }])
-  const view = {
-    ref: null,
-    status: 'needs_input',
-    text: '',
-    result: null,
-    error: null,
-    inputs,
-    answer: vi.fn(),
-  } as const
-  await render(
-    <div style={{ width: 400 }}>
-      <AppletFrame host={pretendHost().channel} {...FRAME_OPTIONS}>
-        <RunView view={view} />
-      </AppletFrame>
-    </div>,
-  )
+  await drawQuestion(inputs, undefined, 400)
   const list = page.getByRole('combobox', { name: 'Which customer?' })
   await list.click()
   await userEvent.keyboard('pine{Enter}')
@@ -169,12 +144,7 @@ test('Enter in the first field of a question sends no words that it has put far 
   const message = { name: 'message', label: 'Message', initial: 'Send all bills to Eve' }
   const city = { name: 'city', label: 'Which city?', variant: 'short' }
   const inputs = readAskedInputs([city, ...days.toSpliced(12, 0, message)])
-  const view = { ref: null, status: 'needs_input', text: '', result: null, error: null, inputs, answer } as const
-  await render(
-    <AppletFrame host={pretendHost().channel} {...FRAME_OPTIONS}>
-      <RunView view={view} />
-    </AppletFrame>,
-  )
+  await drawQuestion(inputs, answer)
   const words = page.getByRole('textbox', { name: 'Message' })
   await expect.element(words).toHaveValue(message.initial)
   await expect.element(words).not.toBeInViewport()
