@@ -1,6 +1,7 @@
 // Lines that say something about the pages: breaks, sections, and where the contents and the references go. They become
 // comments, which the markdown parser leaves in their places.
 import { fenceLineRoles } from '@quendal/rich-content/code-ranges'
+import { withoutDatedItems } from '@quendal/rich-content/dated-lines'
 import {
   isBibliographyMarker,
   isPageBreakLine,
@@ -44,7 +45,7 @@ export function markDirectiveLines(text: string): string {
     // Its indentation says whether it belongs to a list item.
     if (marker !== undefined) return ['', /^\s*/.exec(line) + marker, '']
     const isCaption = CAPTION.test(line) && (isBelowTable[index] || isAboveTable[index])
-    return isCaption ? ['', line.replace(CAPTION, 'Table: ').trimEnd(), ''] : line
+    return isCaption ? ['', line.replace(CAPTION, 'Table: ').trimEnd(), ''] : withoutDatedItems(line)
   })
   return marked.join('\n')
 }

@@ -19,6 +19,7 @@ const PAGE_BREAK =
 test.for<[string, string]>([
   ['a\nb', '<p>a</p><p>b</p>'],
   ['a\r\n\r\nb', '<p>a</p><p>b</p>'],
+  ['2027. 1. 4. a\n2027. 1. 5. b', '<p>2027. 1. 4. a</p><p>2027. 1. 5. b</p>'],
   ['a\\\nb\\\\\nc\\', '<p>a</p><p>b\\</p><p>c\\</p>'],
   ['1. a  \n   A. b  \n   B. c\n   d', '<ol><li>a<br>A. b<br>B. c d</li></ol>'],
   ['**Bold** and *em*, ~~gone~~', '<p><strong>Bold</strong> and <em>em</em>, <del>gone</del></p>'],

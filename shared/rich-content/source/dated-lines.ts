@@ -1,0 +1,23 @@
+import { fenceLineRoles } from './code-ranges'
+
+/** The months of languages that write "24. Dezember". */
+const MONTHS =
+  'jänner|januar|feber|februar|märz|marts|mars|april|ma[ij]|juni|juli|august|september|oktober|november|de[zcs]ember'
+const DATED_LINE = new RegExp(
+  [
+    String.raw`^([ \t>]*(?:(?:[-*+]|\d{1,3}[.)])[ \t]+)?)`,
+    String.raw`((?:1[89]|20)\d\d(?=\.[ \t]+\S)|\d{1,2}(?=\.[ \t]+(?:${MONTHS})(?!\p{L})))`,
+  ].join(''),
+  'imu',
+)
+
+/**
+ * Koreans write "2027. 1. 5.", and Hungarians "2027. január 5.". Where days begin lines, a parser takes them for items of a
+ * list and counts from the first one on, so that the second would lie in 2028. A backslash makes words of them.
+ */
+export function withoutDatedItems(text: string): string {
+  if (!DATED_LINE.test(text)) return text
+  const roles = fenceLineRoles(text)
+  const lines = text.split('\n')
+  return lines.map((line, index) => (roles[index] === 'prose' ? line.replace(DATED_LINE, '$1$2\\') : line)).join('\n')
+}
