@@ -53,7 +53,7 @@ test('an import that broke off goes on as it began, also for whoever comes back 
 })
 
 test('rows that have taken new values are not said to be left as they were', async () => {
-  const outcomes = [{ line: 1, row: 1, outcome: 'duplicate' }]
+  const outcomes = [{ line: 1, row: 1, outcome: 'duplicate' as const, reason: null, source: {} }]
   const { rerender } = await render(<ImportOutcomes outcomes={outcomes} />)
   await expect.element(page.getByRole('list')).toHaveTextContent('Row 1: There already')
   await rerender(<ImportOutcomes outcomes={outcomes} isUpdate />)

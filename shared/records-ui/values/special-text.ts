@@ -2,7 +2,7 @@ import { numberOr } from '@quendal/data/stored-values'
 import { formatDurationSeconds } from '@quendal/kit/format-time'
 import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import { type KindField, ratingMaxOf, specialFormatOf } from '@quendal/records/field-kinds'
-import { withoutDatedItems } from '@quendal/rich-content/dated-lines'
+import { withDatedItems, withoutDatedItems } from '@quendal/rich-content/dated-lines'
 
 const ADDRESS_PARTS = ['street', 'city', 'region', 'postal_code', 'country']
 
@@ -31,17 +31,13 @@ const LINK = /\[([^[\]\n]*)\]\([^()\n]*\)/g
 const STRONG_AND_CODE = /\*\*|__|`/g
 const EMPHASIS = /([*_])(?=\S)([^*_\n]+)\1(?=\s|$|[.,;:!?])/g
 const LINE_MARK = /^[ \t]*(?:#{1,3}|[-*+]|\d+[.)])[ \t]+/gm
-/** A number at the start of a line that begins no item of a list. */
-const ESCAPED_NUMBER = /(\d)\\\./g
 const LINE_BREAKS = /(?<!\s)\s*\n\s*/g
 
 /** Markdown as one line. */
 export const plainMarkdown = (text: string): string =>
-  withoutDatedItems(text.trim())
+  withDatedItems(withoutDatedItems(text.trim()).replace(LINE_MARK, ''))
     .replace(LINK, '$1')
     .replace(STRONG_AND_CODE, '')
-    .replace(LINE_MARK, '')
-    .replace(ESCAPED_NUMBER, '$1.')
     .replace(EMPHASIS, '$2')
     .replace(LINE_BREAKS, ' · ')
     .trim()

@@ -6,13 +6,13 @@ const MONTHS =
 const DATED_LINE = new RegExp(
   [
     String.raw`^([ \t>]*(?:(?:[-*+]|\d{1,3}[.)])[ \t]+)?)`,
-    String.raw`((?:1[89]|20)\d\d(?=\.[ \t]+\S)|\d{1,2}(?=\.[ \t]+(?:${MONTHS})(?!\p{L})))`,
+    String.raw`((?:1[89]|20)\d\d(?=\.[ \t]+\S)|\d{1,2}(?=\.[ \t]+(?:\d{1,2}\.|(?:${MONTHS})(?!\p{L}))))`,
   ].join(''),
   'imu',
 )
 
 /**
- * Koreans write "2027. 1. 5.", and Hungarians "2027. január 5.". Where days begin lines, a parser takes them for items of a
+ * Koreans write "2027. 1. 5." or "1. 5.", Hungarians "2027. január 5.", and Czechs "5. 1. 2027". Where days begin lines, a parser takes them for items of a
  * list and counts from the first one on, so that the second would lie in 2028. A backslash makes words of them.
  */
 export function withoutDatedItems(text: string): string {
@@ -21,3 +21,6 @@ export function withoutDatedItems(text: string): string {
   const lines = text.split('\n')
   return lines.map((line, index) => (roles[index] === 'prose' ? line.replace(DATED_LINE, '$1$2\\') : line)).join('\n')
 }
+
+/** The text as it was before that, for steps that take away marks of lists and draw no markdown. */
+export const withDatedItems = (text: string): string => text.replace(/(?<=\d)\\(?=\.)/g, '')

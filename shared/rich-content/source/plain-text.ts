@@ -1,4 +1,5 @@
 import { inlineCodeText, mapCodeRanges, splitFencedCode } from './code-ranges'
+import { withDatedItems, withoutDatedItems } from './dated-lines'
 import { findInlineMathClose } from './math-delimiters'
 import { NextPlaces } from './next-places'
 import { plainTex } from './plain-tex'
@@ -105,7 +106,7 @@ function withoutMarkup(text: string, { document, cell }: PlainTextOptions): stri
 
 function withoutLineMarks(text: string, keepsLists = false): string {
   const unmarked = text.replace(HEADING, '$1').replace(QUOTE, '$1')
-  return keepsLists ? unmarked : unmarked.replace(LIST_ITEM, '$1$2')
+  return keepsLists ? unmarked : withDatedItems(withoutDatedItems(unmarked).replace(LIST_ITEM, '$1$2'))
 }
 
 /** The text without the sign where it stands right before and right behind some words, which may fill several lines. */
