@@ -34,7 +34,8 @@ function followsTable(lines: readonly string[]): boolean[] {
   })
 }
 
-export function markDirectiveLines(text: string): string {
+export function markDirectiveLines(written: string): string {
+  const text = withoutDatedItems(written)
   const roles = fenceLineRoles(text)
   const lines = text.split(/\r?\n/)
   const isBelowTable = followsTable(lines)
@@ -45,7 +46,7 @@ export function markDirectiveLines(text: string): string {
     // Its indentation says whether it belongs to a list item.
     if (marker !== undefined) return ['', /^\s*/.exec(line) + marker, '']
     const isCaption = CAPTION.test(line) && (isBelowTable[index] || isAboveTable[index])
-    return isCaption ? ['', line.replace(CAPTION, 'Table: ').trimEnd(), ''] : withoutDatedItems(line)
+    return isCaption ? ['', line.replace(CAPTION, 'Table: ').trimEnd(), ''] : line
   })
   return marked.join('\n')
 }
