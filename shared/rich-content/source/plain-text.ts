@@ -112,7 +112,7 @@ function withoutLineMarks(text: string, keepsLists = false): string {
 /** The text without the sign where it stands right before and right behind some words, which may fill several lines. */
 function withoutPairs(text: string, sign: string): string {
   // Underscores may be a part of a name, as in `__kind`, or a line to write on.
-  const isInName = (at: number) => sign.startsWith('_') && /\w/.test(text.charAt(at))
+  const isInName = (at: number) => sign.startsWith('_') && /[\p{L}\p{N}_]/u.test(text.charAt(at))
   const isWord = (at: number) => /\S/.test(text.charAt(at)) && !(sign.startsWith('_') && text[at] === '_')
   const places = new NextPlaces(text)
   const parts: string[] = []
