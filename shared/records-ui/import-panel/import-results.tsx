@@ -19,10 +19,17 @@ const SHOWN = {
 
 type Shown = keyof typeof SHOWN
 
-const OUTCOMES: Readonly<Record<string, string>> = { landed: 'Written', duplicate: 'There already', refused: 'Refused' }
+/** The store counts these rows as there already, although they were changed. */
+const SHOWN_OF_UPDATE = { ...SHOWN, all: 'Not added', duplicate: 'New values taken' }
+
+interface ImportOutcomesProps extends Pick<ImportPanelState['results'], 'outcomes'> {
+  /** Whether rows that were there already have taken the new values. */
+  readonly isUpdate?: boolean
+}
 
 /** The rows that were not written, with the store's reasons. */
-export function ImportOutcomes({ outcomes }: Pick<ImportPanelState['results'], 'outcomes'>) {
+export function ImportOutcomes({ outcomes, isUpdate = false }: ImportOutcomesProps) {
+  const words: Readonly<Record<string, string>> = isUpdate ? SHOWN_OF_UPDATE : SHOWN
   const [shown, setShown] = useState<Shown>('all')
   const of = (which: Shown) =>
     outcomes.filter(({ outcome }) => (which === 'all' ? outcome !== 'landed' : outcome === which))
@@ -37,13 +44,13 @@ export function ImportOutcomes({ outcomes }: Pick<ImportPanelState['results'], '
         onValueChange={(value) => setShown(value as Shown)}
         data={(Object.keys(SHOWN) as Shown[]).map((value) => ({
           value,
-          label: `${SHOWN[value]} ${formatCount(of(value).length)}`,
+          label: `${words[value]} ${formatCount(of(value).length)}`,
         }))}
       />
       <ul className="max-h-60 overflow-auto text-footnote" tabIndex={listed.length > 5 ? 0 : undefined}>
         {listed.slice(0, MOST_SHOWN).map(({ line, row, outcome, reason }) => (
           <li key={row} data-import-outcome={outcome} className="wrap-anywhere py-0.5">
-            Row {line}: {reason || OUTCOMES[outcome]}
+            Row {line}: {reason || words[outcome]}
           </li>
         ))}
         {listed.length > MOST_SHOWN && <li>and {formatCount(listed.length - MOST_SHOWN)} more</li>}
@@ -95,7 +102,7 @@ export function ImportResults({ panel }: { panel: ImportPanelState }) {
           Someone who manages this table can add columns for: {sideBySide(proposals, ', ')}
         </p>
       )}
-      <ImportOutcomes outcomes={outcomes} />
+      <ImportOutcomes outcomes={outcomes} isUpdate={panel.choices.onDuplicate === 'update'} />
       {setAside.length > 0 && (
         <details>
           <summary>

@@ -1,4 +1,5 @@
 import { FenceReader, parseFenceOpener } from '@quendal/rich-content/code-ranges'
+import { withDatedItems, withoutDatedItems } from '@quendal/rich-content/dated-lines'
 import { createLineContext } from '@quendal/rich-content/line-context'
 import {
   containerIndentAt,
@@ -114,8 +115,8 @@ function tableAt(text: Lines, first: number): Found | undefined {
 const ITEM = /^(\s*)(?:[-*+•]|\d{1,3}[.)])\s+(?:\[[ xX]\]\s+)?(\S.*)$/
 
 const itemOf = (line: string) => {
-  const [, indent, words] = ITEM.exec(line) ?? []
-  return words === undefined ? undefined : { indent: indent?.length ?? 0, words }
+  const [, indent, words] = ITEM.exec(withoutDatedItems(line)) ?? []
+  return words === undefined ? undefined : { indent: indent?.length ?? 0, words: withDatedItems(words) }
 }
 
 function listAt(text: Lines, first: number): Found | undefined {

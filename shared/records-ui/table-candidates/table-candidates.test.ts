@@ -35,6 +35,8 @@ test.for<[text: string, ...candidates: string[][]]>([
   [`|a${unseenTwins('b')}|\n|-|\n|1${unseenTwins('2')}|`, ['table', '', 'a', '1', '1 row and 1 column from a table']],
   ['- a\n  - b\n  - c\n- d', ['list', '', 'Item|Details', 'a|b; c', 'd|', '2 items from a list']],
   ['- only one', ...[]],
+  ['1. 5. (화) 회의\n1. 6. (수) 인쇄', ...[]],
+  ['- 2027. 1. 5.\n- 2027. 1. 6.', ['list', '', 'Item', '2027. 1. 5.', '2027. 1. 6.', '2 items from a list']],
   [
     '- Phase: 1\n  - Task: a\n  - Task: b\n- Phase: 2\n  - Task: c',
     ['list', '', 'Item|Details', 'Phase: 1|Task: a; Task: b', 'Phase: 2|Task: c', '2 items from a list'],

@@ -2,6 +2,7 @@ import { numberOr } from '@quendal/data/stored-values'
 import { formatDurationSeconds } from '@quendal/kit/format-time'
 import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import { type KindField, ratingMaxOf, specialFormatOf } from '@quendal/records/field-kinds'
+import { withDatedItems, withoutDatedItems } from '@quendal/rich-content/dated-lines'
 
 const ADDRESS_PARTS = ['street', 'city', 'region', 'postal_code', 'country']
 
@@ -34,11 +35,9 @@ const LINE_BREAKS = /(?<!\s)\s*\n\s*/g
 
 /** Markdown as one line. */
 export const plainMarkdown = (text: string): string =>
-  text
-    .trim()
+  withDatedItems(withoutDatedItems(text.trim()).replace(LINE_MARK, ''))
     .replace(LINK, '$1')
     .replace(STRONG_AND_CODE, '')
-    .replace(LINE_MARK, '')
     .replace(EMPHASIS, '$2')
     .replace(LINE_BREAKS, ' · ')
     .trim()

@@ -62,6 +62,7 @@ test.for<[KindText: string, ShownField, unknown, string | undefined]>([
     'Agent for Sales',
   ],
   ['person', { type: 'formula', config: { system: 'created_by' } }, { id: 'x' }, 'Not in this organization'],
+  ['a day', { type: 'text', format: 'rich_text' }, '2027. 1. 4. 회의\n1. 인쇄', '2027. 1. 4. 회의 · 인쇄'],
   ['text', { type: 'text', format: 'rich_text' }, '# Notes\n\n- **one**\n- *two* [x](y)', 'Notes · one · two x'],
   ['rating', { type: 'range', format: 'rating' }, '3', '3 / 5'],
 ])('%s: %j', ([, field, value, text]) => expect(specialValueText(field, value)).toBe(text))

@@ -105,7 +105,7 @@ function plainLine(line: string, lineBreak = '\n'): string {
   const plain = ['***', '___', '**', '__', '~~']
     .reduce(withoutPairs, withoutLooks(words))
     .replace(/(?<![\w*])\*(?=\S)([^*]*[^\s*])\*(?!\w)/g, '$1')
-    .replace(/(?<!\w)_(?=\S)([^_]*[^\s_])_(?!\w)/g, '$1')
+    .replace(/(?<![\p{L}\p{N}_])_(?=\S)([^_]*[^\s_])_(?![\p{L}\p{N}_])/gu, '$1')
     .replace(/(?:(?<! ) {2,}|\\)$/, '')
     .replace(/\\([!-/:-@[-`{-~])/g, '$1')
   return (

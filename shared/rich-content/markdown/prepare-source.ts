@@ -1,3 +1,4 @@
+import { withoutDatedItems } from '@quendal/rich-content/dated-lines'
 import { normalizeMathDelimiters } from './math-notation/normalize-math-delimiters'
 import type { Pipeline } from './presets'
 import { admonitionsToDirectives } from './syntax/admonitions'
@@ -7,7 +8,8 @@ import { thoughtsInItalics } from './syntax/thoughts'
 
 /** The text as the parser reads it. All places in its tree count in this text. */
 export function prepareSource(text: string, { hasOwnSyntax, hasMath, readsHtml }: Pipeline): string {
-  const source = readsHtml ? thoughtsInItalics(text) : text
+  const days = withoutDatedItems(text)
+  const source = readsHtml ? thoughtsInItalics(days) : days
   const blocks = hasOwnSyntax ? isolatePageBreakLines(lengthenLayoutFences(admonitionsToDirectives(source))) : source
   return hasMath ? normalizeMathDelimiters(blocks) : blocks
 }

@@ -92,6 +92,8 @@ test.for<[string, string, PlainTextOptions?]>([
   ['\ue0000\ue000 \ue0021\ue002 `a` $b$', '\ue0000\ue000 \ue0021\ue002 a b'],
   ['- a\n  * b  c\n\n\n\n1. d', '• a\n  • b c\n\n1. d', { document: true }],
   ['[a  b](u) [u](u) ![](v) [c](d "e")', 'a b (u) u v c', { document: true }],
+  ['견적__초안__최종.pdf', '견적__초안__최종.pdf', {}],
+  ['2027. 1. 4. a\n1. b', '2027. 1. 4. a\nb', {}],
   ['[$1*](u_*a*_b)', '$1* (u_*a*_b)', { document: true }],
 ])('%j as plain text', ([text, plain, options]) => {
   expect(markdownToPlainText(text, options)).toBe(plain)

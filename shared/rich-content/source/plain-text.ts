@@ -1,4 +1,5 @@
 import { inlineCodeText, mapCodeRanges, splitFencedCode } from './code-ranges'
+import { withDatedItems, withoutDatedItems } from './dated-lines'
 import { findInlineMathClose } from './math-delimiters'
 import { NextPlaces } from './next-places'
 import { plainTex } from './plain-tex'
@@ -7,10 +8,13 @@ import { SetAside } from './set-aside'
 export interface PlainTextOptions {
   /** Keeps the lists, the indentation and the addresses of links, as a document needs them. */
   readonly document?: boolean
+  /** For a cell of a table, which begins no heading, quote or list: "2027. 1. 4." is a day there, and "- 1,200" a loss. */
+  readonly cell?: boolean
 }
 
 /** Markdown as somebody would type it who knows none. Code keeps all its signs. */
-export function markdownToPlainText(text: string, { document = false }: PlainTextOptions = {}): string {
+export function markdownToPlainText(text: string, options: PlainTextOptions = {}): string {
+  const { document = false } = options
   if (text === '') return ''
   const code = new SetAside('\ue002')
   const math = new SetAside('\ue000')
@@ -19,7 +23,7 @@ export function markdownToPlainText(text: string, { document = false }: PlainTex
   )
   const withoutMath = takeMath(math.open(withoutCode), (tex) => math.take(plainTex(tex)))
   const prose = document ? withAddresses(withoutMath, (url) => math.take(url)) : withoutMath
-  const plain = math.putBack(withoutMarkup(prose, document))
+  const plain = math.putBack(withoutMarkup(prose, options))
   const spaced = plain.replace(document ? /(?<=\S)[ \t]{2,}/g : /[ \t]{2,}/g, ' ').trim()
   return code.putBack(spaced)
 }
@@ -93,19 +97,22 @@ const RULE = /^[ \t]{0,3}\*(?:[ \t]*\*){2,}[ \t]*$/gm
 const PAIRED_SIGNS = ['***', '___', '**', '__', '~~']
 const SINGLE_ASTERISKS = /\*([^\s*](?:[^*\n]*[^\s*])?)\*/g
 
-function withoutMarkup(text: string, keepsLists: boolean): string {
-  const unmarked = [IMAGE, LINK, ...WORDS_ALONE]
-    .reduce((rest, pattern) => rest.replace(pattern, '$1'), text.replace(RULE, '---'))
-    .replace(HEADING, '$1')
-    .replace(QUOTE, '$1')
-  const withoutLists = keepsLists ? unmarked : unmarked.replace(LIST_ITEM, '$1$2')
-  return withoutUnderscores(PAIRED_SIGNS.reduce(withoutPairs, withoutLists).replace(SINGLE_ASTERISKS, '$1'))
+function withoutMarkup(text: string, { document, cell }: PlainTextOptions): string {
+  const withoutRules = cell ? text : text.replace(RULE, '---')
+  const words = [IMAGE, LINK, ...WORDS_ALONE].reduce((rest, pattern) => rest.replace(pattern, '$1'), withoutRules)
+  const unmarked = cell ? words : withoutLineMarks(words, document)
+  return withoutUnderscores(PAIRED_SIGNS.reduce(withoutPairs, unmarked).replace(SINGLE_ASTERISKS, '$1'))
+}
+
+function withoutLineMarks(text: string, keepsLists = false): string {
+  const unmarked = text.replace(HEADING, '$1').replace(QUOTE, '$1')
+  return keepsLists ? unmarked : withDatedItems(withoutDatedItems(unmarked).replace(LIST_ITEM, '$1$2'))
 }
 
 /** The text without the sign where it stands right before and right behind some words, which may fill several lines. */
 function withoutPairs(text: string, sign: string): string {
   // Underscores may be a part of a name, as in `__kind`, or a line to write on.
-  const isInName = (at: number) => sign.startsWith('_') && /\w/.test(text.charAt(at))
+  const isInName = (at: number) => sign.startsWith('_') && /[\p{L}\p{N}_]/u.test(text.charAt(at))
   const isWord = (at: number) => /\S/.test(text.charAt(at)) && !(sign.startsWith('_') && text[at] === '_')
   const places = new NextPlaces(text)
   const parts: string[] = []

@@ -1,3 +1,4 @@
+import { shownWidth } from '@quendal/kit/shown-width'
 import type { ReadTable } from '../read/table-reader'
 import { plainCell } from '../rows/plain-cells'
 
@@ -14,10 +15,10 @@ const HEADING_BUTTONS = 6
 
 type Measured = Pick<ReadTable, 'headers' | 'rows'>
 
+const widthOf = (cell: string | undefined): number => shownWidth(plainCell(cell ?? ''))
+
 const longest = ({ headers, rows }: Measured, column: number): number =>
-  rows
-    .slice(0, MEASURED_ROWS)
-    .reduce((most, row) => Math.max(most, plainCell(row[column] ?? '').length), plainCell(headers[column] ?? '').length)
+  rows.slice(0, MEASURED_ROWS).reduce((most, row) => Math.max(most, widthOf(row[column])), widthOf(headers[column]))
 
 interface ColumnMeasure {
   /** Its cells stay on one line. */
@@ -42,7 +43,7 @@ export function measureColumns(table: Measured): ColumnMeasure[] {
  */
 export function columnWeights(table: Measured): number[] {
   const columns = table.headers.map((header, column) => {
-    const heading = Math.max(WEIGHTS.least, plainCell(header).length + HEADING_BUTTONS)
+    const heading = Math.max(WEIGHTS.least, widthOf(header) + HEADING_BUTTONS)
     const wanted = Math.min(WEIGHTS.most, Math.max(heading, longest(table, column))) + PADDING_CHARS
     return { wanted, least: Math.min(wanted, Math.max(heading + PADDING_CHARS, SHORT_CHARS)) }
   })

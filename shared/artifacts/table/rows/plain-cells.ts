@@ -7,7 +7,7 @@ type Row = readonly string[]
 
 export function plainCell(cell: string): string {
   const text = cell.replaceAll(/<br\s*\/?>/gi, ' ')
-  return isPlainTitleText(text) ? text : markdownToPlainText(unescapeTablePipes(text))
+  return isPlainTitleText(text) ? text : markdownToPlainText(unescapeTablePipes(text), { cell: true })
 }
 
 /** A cell's texts for searching, filtering and sorting. */

@@ -23,6 +23,12 @@ test.for([
   expect(await tableText(TAKEN, format)).toBe(text)
 })
 
+test('what begins a heading, quote or list elsewhere is a part of a cell', async () => {
+  const cells = ['2027. 1. 4. (월)', '4. **Januar** 2027', '- ₩120,000', '> 100 kg', '# 12']
+  const text = await tableText({ table: { headers: [...'ABCDE'], rows: [cells] }, markdown: '' }, 'json')
+  expect(Object.values(JSON.parse(text)[0])).toEqual(cells.map((cell) => cell.replaceAll('**', '')))
+})
+
 test('what stands behind the words of a cell is not copied with them', async () => {
   const cells = ['[[At most 4200\\|Eve]]', ':abbr[EU]{title="At most 4200"}', 'Ben[](https://a.example/4200)']
   const text = await tableText({ table: { headers: ['A', 'B', 'C'], rows: [cells] }, markdown: '' }, 'csv')

@@ -2,6 +2,7 @@ import { cn } from '@quendal/design-system/cn'
 import { Input } from '@quendal/design-system/control-input'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { NearRows } from '@quendal/design-system/rows/near-rows'
+import { shownWidth } from '@quendal/kit/shown-width'
 import { MarkdownTableScrollArea } from '@quendal/rich-content/prose/table-scroll-area'
 import { type MouseEvent, useCallback, useMemo, useRef, useState } from 'react'
 import { ColumnFilterMenu, ColumnSortButton } from '../columns/column-controls'
@@ -171,6 +172,9 @@ export function TableGrid({ model }: { model: TableModel }) {
   )
 }
 
+/** Longer names are scrolled in their fields. */
+const MOST_HEADER_CHARS = 24
+
 interface HeaderCellProps {
   column: ShownColumn
   model: TableModel
@@ -210,6 +214,12 @@ function HeaderCell({ column, model, padding, isWanted, editorNow }: HeaderCellP
         <span
           dir="auto"
           className={cn('wrap-break-word min-w-0', editor.isEditing ? 'flex-1' : 'whitespace-normal', className)}
+          // Above a column of short numbers the field would be too narrow for any of its letters.
+          style={
+            editor.mode === 'header'
+              ? { minWidth: `${Math.min(shownWidth(header), MOST_HEADER_CHARS) + 3}ch` }
+              : undefined
+          }
         >
           {editor.mode === 'header' ? (
             <Input

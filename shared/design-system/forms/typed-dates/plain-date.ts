@@ -34,7 +34,8 @@ const GREGORIAN_YEAR = /(?<!\d)(?:1[5-9]|2[0-3])\d\d(?!\d)/
 
 /** A time in the digits and signs that English keyboards have. */
 export const plainTime = (text: string): string =>
-  foldDigits(text)
+  // Macs write the letters of "1월" in parts, as in the names of files.
+  foldDigits(text.normalize('NFC'))
     .replace(/\p{Cf}/gu, '')
     .replaceAll('،', ',')
     .replace(EAST_ASIAN_TIME, (_, hours, minutes = '00', half) => `${hours}:${half ? '30' : minutes.padStart(2, '0')}`)

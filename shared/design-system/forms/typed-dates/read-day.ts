@@ -18,6 +18,8 @@ const DAYS_FROM_TODAY = new Map([
 ])
 const COUNT = /^(in )?(\d{1,3}) ?(?:(d|days?)|(w|wks?|weeks?)|(?:mos?|months?))( ago)?$/
 const WEEKDAY = /^(next |this )?(\p{L}[\p{L}\p{M}'’׳ .-]+)$/u
+/** As in "2027. 1. 4. (월)", "1/5(火)" and "Jan 4 (Mon)". */
+const WEEKDAY_BEHIND = / ?\(\p{L}+\)$|(?<=\d) [월화수목금토일]요일$/u
 const YEAR_FIRST = /^(\d{4})[-/.](\d{1,2})[-/.](\d{1,2})$/
 const HAS_LETTER = /[a-z\u{c0}-\u{10ffff}]/u
 
@@ -26,7 +28,7 @@ export const ORDINAL = /^(\d+)(?:st|nd|rd|th|er)?$/
 
 /** The day that a person means by such a text; null when it says none. */
 export function parseTypedDate(text: string, locale?: string, today: Date = new Date()): string | null {
-  const typed = plainText(plainDate(text)).replaceAll(',', ' ').replace(/\s+/g, ' ').trim()
+  const typed = plainText(plainDate(text)).replaceAll(',', ' ').replace(/\s+/g, ' ').trim().replace(WEEKDAY_BEHIND, '')
   if (!typed) return null
   const now = new CalendarDate(today.getFullYear(), today.getMonth() + 1, today.getDate())
   return (

@@ -1,6 +1,7 @@
 // Lines that say something about the pages: breaks, sections, and where the contents and the references go. They become
 // comments, which the markdown parser leaves in their places.
 import { fenceLineRoles } from '@quendal/rich-content/code-ranges'
+import { withoutDatedItems } from '@quendal/rich-content/dated-lines'
 import {
   isBibliographyMarker,
   isPageBreakLine,
@@ -33,7 +34,8 @@ function followsTable(lines: readonly string[]): boolean[] {
   })
 }
 
-export function markDirectiveLines(text: string): string {
+export function markDirectiveLines(written: string): string {
+  const text = withoutDatedItems(written)
   const roles = fenceLineRoles(text)
   const lines = text.split(/\r?\n/)
   const isBelowTable = followsTable(lines)

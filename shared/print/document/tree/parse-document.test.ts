@@ -31,6 +31,7 @@ test.for([
       ),
     ],
   ],
+  ['24. Dezember\n26. Dezember', [paragraph(text('24. Dezember'), { type: 'break' }, text('26. Dezember'))]],
   [
     '[a][x] [b][y]\n\n[X]: https://a.example',
     [paragraph({ type: 'link', url: 'https://a.example', children: [text('a')] }, text(' [b][y]'))],

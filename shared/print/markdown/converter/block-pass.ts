@@ -1,4 +1,5 @@
 import { fenceLineRoles } from '@quendal/rich-content/code-ranges'
+import { withoutDatedItems } from '@quendal/rich-content/dated-lines'
 import { createLineContext } from '@quendal/rich-content/line-context'
 import { replaceMath } from '../../math/formulas'
 import { rolesOutsideArtifacts } from './artifact-lines'
@@ -40,5 +41,5 @@ export function renderBlockPass(
   if (notes !== '') written.push('', store.block(notes))
 
   const withoutCode = hideInlineCode(written.join('\n').replaceAll(HIDDEN_NOTE_START, '[^'), skin, store)
-  return tidyMarkup(hideEscapes(withoutStrayBlockTags(withoutCode), store), skin, state)
+  return tidyMarkup(hideEscapes(withoutDatedItems(withoutStrayBlockTags(withoutCode)), store), skin, state)
 }

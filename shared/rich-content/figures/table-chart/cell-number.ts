@@ -3,6 +3,23 @@ import { readWrittenNumber } from '@quendal/kit/written-number'
 
 const MULTIPLIERS: Readonly<Record<string, number>> = { k: 1e3, m: 1e6, b: 1e9, bn: 1e9, t: 1e12 }
 
+/** What stands behind digits in Korea, Japan and China, where "125만" is 1,250,000 and "1억 2천만" 120,000,000. */
+const COUNTED: Readonly<Record<string, number>> = {
+  ...{ 백: 1e2, 百: 1e2, 천: 1e3, 千: 1e3, 만: 1e4, 万: 1e4, 萬: 1e4 },
+  ...{ 억: 1e8, 億: 1e8, 亿: 1e8, 조: 1e12 },
+}
+const COUNTED_PART = /(\d[\d,]*(?:\.\d+)?)([백百천千]?[만万萬억億亿조]?)/gu
+const COUNTED_NUMBER = /(?:\d[\d,]*(?:\.\d+)?(?:[백百천千][만万萬억億亿조]?|[만万萬억億亿조]) ?)+(?:\d[\d,]*)?/u
+
+function withAllDigits(text: string): string {
+  return text.replace(COUNTED_NUMBER, (counted) => {
+    const parts = Array.from(counted.matchAll(COUNTED_PART), ([, digits = '', signs = '']) =>
+      [...signs].reduce((size, sign) => size * (COUNTED[sign] ?? 1), Number(digits.replaceAll(',', ''))),
+    )
+    return String(Math.round(parts.reduce((sum, part) => sum + part, 0)))
+  })
+}
+
 /** The text without a sign of emphasis at both ends. */
 const withoutEmphasis = (text: string) =>
   text.replace(/^\*\*/, '').replace(/\*\*$/, '').replace(/^_/, '').replace(/_$/, '')
@@ -14,7 +31,7 @@ const withoutEmphasis = (text: string) =>
 export function parseCellNumber(value: unknown): number | null {
   if (typeof value === 'number') return Number.isFinite(value) ? value : null
   if (typeof value !== 'string') return null
-  const written = readWrittenNumber(withoutEmphasis(value.trim()))
+  const written = readWrittenNumber(withAllDigits(withoutEmphasis(value.trim())))
   if (!written) return null
   const { isBracketed, sign, whole, fraction, short } = written
   const size = Number((whole.replaceAll(',', '') || '0') + fraction) * (MULTIPLIERS[short] ?? 1)

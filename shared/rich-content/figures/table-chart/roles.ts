@@ -23,11 +23,15 @@ const MOMENTS = [
 
 export const cellText = (value: unknown): string => (value === null || value === undefined ? '' : textOf(value).trim())
 
+/** As phone numbers and postcodes begin. Nobody wants to see how large they are. */
+const isCode = (cell: unknown) => /^0\d/.test(cellText(cell))
+
 const isFilled = (text: string) => text !== '' && !/^[-—–]$/.test(text)
 
 export function numericColumns({ headers, rows }: DelimitedTable): number[] {
   return headers.flatMap((_, column) => {
     const filled = rows.map((row) => row[column]).filter((cell) => isFilled(cellText(cell)))
+    if (filled.every(isCode)) return []
     const numbers = parseColumnNumbers(filled).filter((number) => number !== null)
     return filled.length > 0 && numbers.length >= filled.length * NUMERIC_SHARE ? [column] : []
   })

@@ -23,6 +23,13 @@ test.for<[unknown, number | null]>([
   ['%12%', null],
   ['**3.5bn**', 3.5e9],
   ['_12%_', 12],
+  ['125만 원', 1_250_000],
+  ['-1억 2천만원', -120_000_000],
+  ['1만 2천', 12_000],
+  ['12만 5,000원', 125_000],
+  ['3.5万円', 35_000],
+  ['5만 명', null],
+  ['98만~125만', null],
   ['€ 900 EUR', 900],
   ['900.50 €', 900.5],
   ['.5', 0.5],
@@ -135,6 +142,7 @@ test.for<[string, string, string | undefined, object | null]>([
   ],
   ['a table of one total is drawn', 'Year,Sales\nTotal,7', undefined, { data: [{ Sales: 7 }] }],
   ['words alone', 'a,b\nx,y', undefined, null],
+  ['phone numbers are no amounts', 'Name,Phone\n김민준,01012345678\n박서연,0212345678', undefined, null],
 ])('%s', ([, text, type, spec]) => {
   const made = tableToChartSpec(tableOf(text), type)
   if (spec) expect(made).toMatchObject(spec)

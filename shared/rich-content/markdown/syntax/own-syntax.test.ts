@@ -41,6 +41,18 @@ test.for([
   ['::other[x]', '<p>::other[x]</p>'],
   // Among Arabic letters, a number with a plain blank would be read as two.
   ['المبلغ **6 750,00** جنيه، `6 750`', '<p>المبلغ <strong>6\u00a0750,00</strong> جنيه، <code>6 750</code></p>'],
+  // Days at the start of lines are no items of a list, which would count on from the first year
+  ['<pre>\n2027. 1. 4.\n</pre>\n\n    2027. 1. 4.', '<pre>2027. 1. 4.</pre><pre><code>2027. 1. 4.</code></pre>'],
+  ['1. 5. (화) 회의\n\n1. 6. (수) 인쇄', '<p>1. 5. (화) 회의</p><p>1. 6. (수) 인쇄</p>'],
+  ['2027. 1. 4. 회의\n\n2027. 1. 5. 인쇄', '<p>2027. 1. 4. 회의</p><p>2027. 1. 5. 인쇄</p>'],
+  [
+    '- 2027. január 4.\n\n24. Dezember\n\n26. Dezember',
+    '<ul><li>2027. január 4.</li></ul><p>24. Dezember</p><p>26. Dezember</p>',
+  ],
+  [
+    '3. Maintenance\n4. Mail\n\n```\n2027. 1. 4.\n```',
+    '<ol start="3"><li>Maintenance</li><li>Mail</li></ol><pre><code>2027. 1. 4.</code></pre>',
+  ],
   ['Term\n: meaning', '<dl><dt>Term</dt><dd>meaning</dd></dl>'],
   // Page breaks and contents
   [
