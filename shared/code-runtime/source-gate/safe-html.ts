@@ -12,30 +12,35 @@ function readerFor(tag: string): Element {
   return element instanceof HTMLUnknownElement ? page.createElementNS('http://www.w3.org/2000/svg', 'svg') : element
 }
 
-/** The rules for the markup around them alone; nothing can end that early. */
+/** In the text of a style sheet this is the same sign, but begins no element. */
+const withoutTags = (rules: string) => rules.replaceAll(/<(?=[a-z!/?])/gi, String.raw`\3c `)
+
+/** The rules for the markup around them alone. Nothing can end that early, nor their element. */
 function rulesWithin(text: string): string {
   const sheet = new CSSStyleSheet()
   sheet.replaceSync(text)
-  return `@scope { ${Array.from(sheet.cssRules, (rule) => rule.cssText).join(' ')} }`
+  return withoutTags(`@scope { ${Array.from(sheet.cssRules, (rule) => rule.cssText).join(' ')} }`)
 }
 
 /** Whoever wrote a row's text would else move the page's own buttons, or have a press on a word be one on them. */
 function keepApart(markup: Element): void {
   for (const sheet of markup.querySelectorAll('style')) sheet.textContent = rulesWithin(sheet.textContent ?? '')
-  const isWithin = (id: string) => markup.querySelector(`[id="${CSS.escape(id)}"]`) !== null
-  for (const label of markup.querySelectorAll('label[for]')) {
-    if (!isWithin(label.getAttribute('for') ?? '')) label.removeAttribute('for')
+  const isWithin = (id: string | null) => markup.querySelector(`[id="${CSS.escape(id ?? '')}"]`) !== null
+  for (const name of ['for', 'form']) {
+    for (const element of markup.querySelectorAll(`[${name}]`)) {
+      if (!isWithin(element.getAttribute(name))) element.removeAttribute(name)
+    }
   }
   // It gives the keyboard to what it leads to, and the space bar would press that.
   for (const link of markup.querySelectorAll('a[href^="#"]:not([href="#"])')) {
-    if (!isWithin(link.getAttribute('href')?.slice(1) ?? '')) link.removeAttribute('href')
+    if (!isWithin(link.getAttribute('href')?.slice(1) ?? null)) link.removeAttribute('href')
   }
 }
 
 /** Markup that stored code puts into an element with this tag, without all that runs. */
 export function safeHtmlIn(tag: string, html: string): string {
-  // The text of a style sheet is no markup, except in a picture. There and elsewhere this is the same sign.
-  if (tag === 'style') return html.replaceAll(/<(?=[a-z!/?])/gi, String.raw`\3c `)
+  // The text of a style sheet is no markup, except in a picture.
+  if (tag === 'style') return withoutTags(html)
   if (isPlainMarkup(html)) return html
   const reader = readerFor(tag)
   reader.innerHTML = html

@@ -79,6 +79,23 @@ test('an address with a script in it leads nowhere, as a link’s or as the page
   }
 })
 
+test('nor does one whose letters are written as they are in markup', () => {
+  const protocolOf = (address: unknown) => {
+    const { body } = new DOMParser().parseFromString(`<a href="${address}">Website</a>`, 'text/html')
+    return URL.parse(body.querySelector('a')?.getAttribute('href') ?? '', 'https://page.example')?.protocol
+  }
+  for (const text of ['javascript&colon;pay()', '&#106avascript:pay()', 'java&NewLine;script:pay()']) {
+    expect([protocolOf(text), protocolOf(inertTexts(text))]).toEqual(['javascript:', 'https:'])
+    expect(textsAsWritten(inertTexts(text))).toBe(text)
+  }
+})
+
+test('a script that begins in a first name and goes on in the last name doesn’t run', () => {
+  const names = ['<img src=no onerror', '=pay()>']
+  expect(actingPartsOf(names.join(' '))).toEqual(['onerror'])
+  expect(actingPartsOf((inertTexts(names) as string[]).join(' '))).toEqual([])
+})
+
 test('words, and markup that only looks like something, stay what they are', () => {
   const harmless = [
     '<p style="color: red">Tea &amp; <b>milk</b> <a href="https://tea.example/?on=1&online=2">more</a></p>',

@@ -15,6 +15,8 @@ const attribute = (names: string, unless = '') => String.raw`[\s"'/:](?:${names}
 
 /** A script, as in `onerror="…"`. */
 const HANDLER = attribute('on[a-z]{3,}')
+/** The last name may begin with "=", and pages write it beside the first. */
+const LAST_HANDLER = String.raw`[\s"'/]on[a-z]{3,}(?=\s*$)`
 /**
  * An address can spell "javascript:" in many ways. And one such as "#pay" gives the keyboard to a button of the page: whoever
  * reads on by the space bar would press that.
@@ -27,15 +29,23 @@ const LOOK = String.raw`(?:background|border|color|font|list-style|margin|max-wi
 const PLACE = attribute('style', String.raw`(?!\s*(["'])\s*(?:${LOOK};\s*)*(?:${LOOK})?\1)`)
 
 const ACTING_NAME = new RegExp([ACTING_TAG, HANDLER].join('|'), 'gi')
-const ACTING_NAME_IN_MARKUP = new RegExp([ACTING_TAG, HANDLER, ADDRESS, NAME, PLACE].join('|'), 'gi')
+const ACTING_NAME_IN_MARKUP = new RegExp([ACTING_TAG, HANDLER, LAST_HANDLER, ADDRESS, NAME, PLACE].join('|'), 'gi')
 /** Else it only looks like a setting, such as "name = Tea". */
 const MARKUP = /[<"']/
 
 /** Nothing is shown on such a screen, so the style sheets of mails neither move the page's own buttons nor stand there as words. */
 const FOR_NO_SCREEN = ` media="${JOINERS}"`
 
+/** Pages write a row's address into `href="…"`, where "&colon;" is a colon. */
+const ENCODED_ADDRESS = /^[\0- a-z]*&(?:#|colon|newline|tab)/i
+
+function inertAddress(text: string): string {
+  if (isScriptAddress(text)) return text.replace(':', `${JOINERS}:`)
+  return ENCODED_ADDRESS.test(text) ? JOINERS + text : text
+}
+
 const inertText = (text: string) =>
-  (isScriptAddress(text) ? text.replace(':', `${JOINERS}:`) : text)
+  inertAddress(text)
     .replace(MARKUP.test(text) ? ACTING_NAME_IN_MARKUP : ACTING_NAME, `$&${JOINERS}`)
     .replace(/<style(?=[\s/>])/gi, `$&${FOR_NO_SCREEN}`)
 
