@@ -1,5 +1,6 @@
 import { messageOf } from '@quendal/kit/message-of'
 import { textOf } from '@quendal/kit/unknown-value'
+import { withinTime } from '@quendal/kit/within-time'
 import type { WindowLayer } from '@quendal/window-layer/port'
 import { type PlatformAddresses, platformAddresses } from '../addresses'
 import { type Brand, brandFile, dataFolder, linkScheme, readBrand } from '../brand'
@@ -138,13 +139,17 @@ async function settleAccount({ installed, signIn, record, account, accountSwitch
   })
 }
 
+/** The program that something was copied in may have frozen, and no window of ours shows before it answers. */
+const CLIPBOARD_PATIENCE_MS = 1000
+
 /**
  * Begins with the first screen. On the very first start it looks for an app link on the clipboard, where a download
  * page leaves one.
  */
 async function greet({ layer, installed, windows, firstScreen, opener }: Application, env: NodeJS.ProcessEnv) {
   // A clipboard that cannot be read counts as empty.
-  const copied = async () => env.COMPANY_APP_CLIPBOARD ?? (await layer.clipboard.readText().catch(() => ''))
+  const read = () => withinTime(layer.clock, CLIPBOARD_PATIENCE_MS, 'the clipboard', () => layer.clipboard.readText())
+  const copied = async () => env.COMPANY_APP_CLIPBOARD ?? (await read().catch(() => ''))
   const pointer = installed.firstStart() ? parseAppLink(await copied()) : null
   if (windows.count() > 0) return
   if (pointer) opener.open(pointer)

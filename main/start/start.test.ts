@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
+import type { FakeLayer } from '@quendal/window-layer/fake'
 import { describe, expect, test } from 'vitest'
 import { appLink } from '../testing/running-copy'
 import { copiesOnPlatform, ORDER_DESK_BRAND } from '../testing/start-copy'
@@ -104,6 +105,15 @@ describe('what a start opens', () => {
     const first = await start({ prepare, env: { COMPANY_APP_CLIPBOARD: '' } })
     expect(first.titles()).toEqual(['My Orvek'])
     expect((await restart(first, { prepare })).titles()).toEqual(['My Orvek'])
+  })
+
+  test('the first window comes although the program that something was copied in has frozen', async () => {
+    function neverAnswers({ clock }: FakeLayer): Promise<string> {
+      void clock.advance(2000)
+      return new Promise(() => {})
+    }
+    const prepare = (fake: FakeLayer) => Object.assign(fake.layer.clipboard, { readText: () => neverAnswers(fake) })
+    expect((await start({ prepare })).titles()).toEqual(['My Orvek'])
   })
 
   test.each([
