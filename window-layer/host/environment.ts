@@ -9,7 +9,6 @@ const BEFORE = {
   GIO_EXTRA_MODULES: GLib.getenv('GIO_EXTRA_MODULES'),
   no_proxy: GLib.getenv('no_proxy'),
   SOUP_NTLM_AUTH_DEBUG: GLib.getenv('SOUP_NTLM_AUTH_DEBUG'),
-  IBUS_DISABLE_SNOOPER: GLib.getenv('IBUS_DISABLE_SNOOPER'),
 }
 
 const listed = (separator: string, ...parts: (string | null)[]) => parts.filter(Boolean).join(separator)
@@ -29,9 +28,6 @@ export function prepareEnvironment(): void {
   // On a computer that belongs to a Windows network, the engine's library would prove to any page's server who has logged in
   // there. This names the program that it does so with. Without one, it waits until the person has typed a password.
   GLib.setenv('SOUP_NTLM_AUTH_DEBUG', '', true)
-
-  // IBus and Fcitx would hear of keys before our windows do, and write in whatever view has the keyboard just then.
-  GLib.setenv('IBUS_DISABLE_SNOOPER', '1', true)
 
   // With no graphics card the engine would paint through a software GL driver, in which pages now and then crash.
   if (!exists('/dev/dri')) GLib.setenv('WEBKIT_SKIA_ENABLE_CPU_RENDERING', '1', false)

@@ -618,9 +618,9 @@ function libraryOf(source: string): string {
 }
 
 /** The environment of a computer on which people write with the input method of the tests. */
-function withInputMethod(source = 'input-method.c') {
+function withInputMethod() {
   const list = join(temporaryFolder(), 'input-methods')
-  writeFileSync(list, `"${libraryOf(source)}"\n"letters" "Letters" "" "" ""\n`)
+  writeFileSync(list, `"${libraryOf('input-method.c')}"\n"letters" "Letters" "" "" ""\n`)
   return { GTK_IM_MODULE: 'letters', GTK_IM_MODULE_FILE: list }
 }
 
@@ -650,23 +650,6 @@ test('what is typed for a page that is still on its way comes into its field as 
   await desktop().type('!')
   await expect.poll(value).toBe('ađ é?!')
   expect(site().requestsFor('/sent')).toEqual([])
-})
-
-test('an input method that answers late has its spaces and new lines where they were typed, also right after a press that keeps the page busy', async () => {
-  const { layer } = await start({}, withInputMethod('slow-input-method.c'))
-  const { page } = openWindow(layer)
-  const work = 'for (const end = performance.now() + 300; performance.now() < end; );'
-  const hear = `onkeydown="title += event.key + ';'" onmousedown="${work}" onmouseup="${work}" onclick="${work}"`
-  await showing(page, `<textarea ${hear} style="position: fixed; inset: 0"></textarea>`)
-  const window = await desktop().window('A window')
-  await desktop().activate(window)
-  await desktop().click(window, { x: 100, y: 100 })
-  await desktop().press('a', 'b', 'space', 'c', 'Return', 'd', 'space', 'e', 'Return', 'f', 'period')
-  await expect.poll(() => page.evaluate('document.querySelector("textarea").value')).toBe('ab c\nd e\nf.')
-  // The page has no use for the second one.
-  await desktop().press('Home', 'Home')
-  const commands = () => page.evaluate('document.querySelector("textarea").title.match(/Enter|Home| /g)')
-  await expect.poll(commands).toEqual([' ', 'Enter', ' ', 'Enter', 'Home', 'Home'])
 })
 
 test('what is typed before the window has come that was asked for comes into its field, and not into the one in front', async () => {

@@ -9,7 +9,6 @@ import { closeCalendarForTyping } from '../pages/choosers'
 import { forgetPressesIn } from '../pages/presses'
 import { afterTurns } from '../pages/scripts'
 import { keepIfEarly } from './early-keys'
-import { LateAnswers } from './late-answers'
 import { isOutdated } from './outdated-input'
 import { followPress } from './repeated-presses'
 
@@ -202,20 +201,15 @@ export function filterKeys(
   let pressedPage: WebKit2.WebView | null = null
   /** Presses that a page has been given. One that it leaves unused comes here a second time. */
   const handedOn: { readonly identity: string; readonly to: Gtk.Widget | null }[] = []
-  const lateAnswers = new LateAnswers()
   const identityOf = (event: Gdk.Event) => `${event.get_event_type()} ${event.get_time()} ${event.get_keycode()[1]}`
-
-  function noteHandedOn(event: Gdk.Event, to: Gtk.Widget | null): void {
-    const identity = identityOf(event)
-    const isNew = handedOn.every((one) => one.identity !== identity)
-    if (isNew && event.get_event_type() === Gdk.EventType.KEY_PRESS) handedOn.unshift({ identity, to })
-    handedOn.splice(MOST_UNANSWERED_BY_PAGE)
-  }
 
   function handOn(event: Gdk.Event, page?: Gtk.Widget): void {
     if (event.get_window()?.is_destroyed() !== false) return
-    if (event.get_event_type() === Gdk.EventType.KEY_PRESS) closeCalendarForTyping(window, event)
-    noteHandedOn(event, page ?? window.get_focus())
+    if (event.get_event_type() === Gdk.EventType.KEY_PRESS) {
+      closeCalendarForTyping(window, event)
+      handedOn.unshift({ identity: identityOf(event), to: page ?? window.get_focus() })
+    }
+    handedOn.splice(MOST_UNANSWERED_BY_PAGE)
     typedAt = [...recentKeys(), Date.now()]
     handOnNow(event, page)
   }
@@ -234,9 +228,6 @@ export function filterKeys(
 
   function hold(event: Gdk.Event): boolean {
     if (handingOn) return false
-    const meantFor = lateAnswers.hear(event)
-    if (meantFor === 'page') noteHandedOn(event, window.get_focus())
-    if (meantFor) return meantFor === 'nobody'
     const again = handedOn.findIndex(({ identity }) => identity === identityOf(event))
     if (again >= 0) return takeBack(event, handedOn.splice(again, 1)[0]?.to)
     const place = window.get_focus() ?? window
@@ -251,11 +242,7 @@ export function filterKeys(
       await afterPress()
       const page = window.get_focus()
       if (page && keepIfEarly(page, press.key, (to) => handOn(copy, to))) return
-      if (!(await keyboardIsSettled())) return
-      const writtenIn = window.get_focus()
-      handOn(copy)
-      const isForPage = await lateAnswers.after(copy, writtenIn)
-      if (isForPage && writtenIn instanceof WebKit2.WebView) await untilHad(writtenIn, 1)
+      if (await keyboardIsSettled()) handOn(copy)
     })
     return true
   }
