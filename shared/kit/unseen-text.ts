@@ -1,4 +1,4 @@
-import { isPlainRecord } from './unknown-value'
+import { mapTexts } from './map-texts'
 
 /** Scripts and emoji need some signs without a look, but never many in a row. With "{4}", WebKit misses single ones. */
 const MAY_HOLD_SOME =
@@ -18,15 +18,9 @@ export const withoutUnseenText = (text: string): string =>
   // The others take twenty times as long, and tables have hundreds of thousands of cells.
   MAY_HOLD_SOME.test(text) ? text.replace(UNSEEN_LETTERS, '$1').replace(UNSEEN_ROW, '$1') : text
 
-const seenPart = (value: unknown): unknown => {
-  if (typeof value === 'string') return withoutUnseenText(value)
-  if (Array.isArray(value)) return value.map(seenPart)
-  if (!isPlainRecord(value)) return value
-  return Object.fromEntries(Object.entries(value).map(([name, member]) => [withoutUnseenText(name), seenPart(member)]))
-}
-
 /** The same for all texts in a value, and for the names of its members. Of two that look alike, the last one stays. */
-export const withoutUnseenTexts = <Value>(value: Value): Value => seenPart(value) as Value
+export const withoutUnseenTexts = <Value>(value: Value): Value =>
+  mapTexts(value, withoutUnseenText, withoutUnseenText) as Value
 
 const BLANK = String.raw`[\s\u2800\p{Default_Ignorable_Code_Point}]`
 const GAP = new RegExp(String.raw`\n${BLANK}*\n${BLANK}*|${BLANK}{9,}`, 'gu')

@@ -1,8 +1,5 @@
-/** Marks the elements that stored code fills with markup. */
-const MARKUP_BOX = 'data-orvek-markup'
-
-/** The attribute for an element with this markup. */
-export const markupBoxOf = (html: string) => (html.includes('<') ? { [MARKUP_BOX]: '' } : {})
+/** The attribute of the elements that stored code fills with markup. */
+export const MARKUP_BOX = 'data-orvek-markup'
 
 const PRESSES = ['auxclick', 'click', 'contextmenu', 'dblclick', 'mousedown', 'mouseup', 'pointerdown', 'pointerup']
 

@@ -1,5 +1,5 @@
 import { fieldOf } from '@quendal/kit/unknown-value'
-import { markupBoxOf } from './markup-presses'
+import { MARKUP_BOX } from './markup-presses'
 import { safeHtmlIn } from './safe-html'
 import { safeDocument, safeParser, safeRange, withoutScripts } from './safe-writes'
 
@@ -24,7 +24,7 @@ class SafeMarkup {
   set innerHTML(html: unknown) {
     const safe = safeWithin(this.#element, html)
     this.#element.innerHTML = safe
-    for (const name of Object.keys(markupBoxOf(safe))) this.#element.setAttribute(name, '')
+    if (safe.includes('<')) this.#element.setAttribute(MARKUP_BOX, '')
   }
 
   get outerHTML(): string {

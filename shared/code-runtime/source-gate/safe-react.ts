@@ -2,7 +2,7 @@ import { firstIdOf } from '@quendal/data/query/first-ids'
 import { isRecord } from '@quendal/kit/unknown-value'
 import * as React from 'react'
 import { bannedSentence } from '../link/banned-substitutes'
-import { keepPressesWithinMarkup, markupBoxOf } from './markup-presses'
+import { keepPressesWithinMarkup, MARKUP_BOX } from './markup-presses'
 import { safeHtmlIn } from './safe-html'
 
 keepPressesWithinMarkup()
@@ -15,8 +15,8 @@ function safeProps(type: unknown, props: unknown): React.Attributes | undefined 
   const { dangerouslySetInnerHTML: markup } = props
   if (!isRecord(markup) || typeof markup.__html !== 'string') return props
   const __html = safeHtmlIn(typeof type === 'string' ? type : 'div', markup.__html)
-  const safe: Record<string, unknown> = { ...props, dangerouslySetInnerHTML: { __html }, ...markupBoxOf(__html) }
-  return safe
+  const box = __html.includes('<') && { [MARKUP_BOX]: '' }
+  return { ...props, dangerouslySetInnerHTML: { __html }, ...box } as React.Attributes
 }
 
 /** A row that has just been added gets another id, and what somebody is typing there already must outlast that. */

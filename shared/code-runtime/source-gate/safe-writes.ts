@@ -1,5 +1,6 @@
 // Code that prints writes a page of its own into an empty frame: `page.write('<h1>' + order.customer + '</h1>')`. What somebody
 // has written into that order would run there beside the person's sign-in.
+import { PLAIN_ADDRESS } from '@quendal/kit/outbound'
 import { safeHtmlIn } from './safe-html'
 
 /** By these words alone a page prints itself and closes, as in `onload="window.print()"`, which the code has it do. */
@@ -10,7 +11,7 @@ const RUNS = new RegExp(String.raw`<script\b(?!>${PRINTS}<\/script>)`, 'gi')
 const SCRIPT_ATTRIBUTE = new RegExp(
   [
     String.raw`(?<=[\s"'/](?:on[a-z]{3,}|srcdoc)\s*)=(?!${OWN_DEEDS})`,
-    String.raw`(?<=[\s"'/:](?:action|data|formaction|href|src)\s*)=(?!\s*["']?(?:https?:|mailto:|tel:|blob:|data:image|[/?#.]|[\w.%-]+(?:["'>/?#]|$)))`,
+    String.raw`(?<=[\s"'/:](?:action|data|formaction|href|src)\s*)=(?!\s*["']?(?:${PLAIN_ADDRESS}|blob:|data:image|#))`,
   ].join('|'),
   'gi',
 )

@@ -7,3 +7,9 @@ import { textOf } from '../unknown-value'
 export function isScriptAddress(address: unknown): boolean {
   return /^[\0- ]*javascript:/i.test(textOf(address).replace(/[\t\n\r]/g, ''))
 }
+
+/**
+ * For patterns: how an address begins in markup that can be seen to run no script. All others may, since markup has many ways to
+ * write a letter.
+ */
+export const PLAIN_ADDRESS = String.raw`https?:|mailto:|tel:|[/?.]|[\w.%-]+(?:["'>/?#]|$)`

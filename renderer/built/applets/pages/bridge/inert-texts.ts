@@ -1,5 +1,5 @@
-import { isScriptAddress } from '@quendal/kit/outbound'
-import { isPlainRecord } from '@quendal/kit/unknown-value'
+import { mapTexts } from '@quendal/kit/map-texts'
+import { isScriptAddress, PLAIN_ADDRESS } from '@quendal/kit/outbound'
 
 /** No font draws these, no line breaks there, and nobody writes two of them. Behind a name they make another one of it. */
 export const JOINERS = '\u2060\u2060'
@@ -21,7 +21,7 @@ const LAST_HANDLER = String.raw`[\s"'/]on[a-z]{3,}(?=\s*$)`
  * An address can spell "javascript:" in many ways. And one such as "#pay" gives the keyboard to a button of the page: whoever
  * reads on by the space bar would press that.
  */
-const ADDRESS = attribute('href', String.raw`(?!\s*["']?(?:https?:|mailto:|tel:|[/?.]|[\w.%-]+(?:["'>/?#]|$)))`)
+const ADDRESS = attribute('href', String.raw`(?!\s*["']?(?:${PLAIN_ADDRESS}))`)
 /** By these, pages and keys find buttons, as in `event.target.closest('[data-archive]')`. */
 const NAME = attribute(String.raw`accesskey|class|data-[\w-]+|id|name|overflow|slot`)
 /** What lies over the whole page takes every press, for the row or the button that it stands in. */
@@ -51,19 +51,12 @@ const inertText = (text: string) =>
 
 const textAsWritten = (text: string) => text.replaceAll(FOR_NO_SCREEN, '').replaceAll(JOINERS, '')
 
-function withTexts(value: unknown, change: (text: string) => string): unknown {
-  if (typeof value === 'string') return change(value)
-  if (Array.isArray(value)) return value.map((item) => withTexts(item, change))
-  if (!isPlainRecord(value)) return value
-  return Object.fromEntries(Object.entries(value).map(([name, member]) => [name, withTexts(member, change)]))
-}
-
 /**
  * What a framed page is told, in texts that look the same and do nothing. Many pages write rows straight into their markup, as in
  * `list.innerHTML = rows.map(({ name }) => '<li>' + name)`: a script that a colleague had put into a name would then do all
  * that the page may do for the person who opens it.
  */
-export const inertTexts = (value: unknown): unknown => withTexts(value, inertText)
+export const inertTexts = (value: unknown): unknown => mapTexts(value, inertText)
 
 /** What the page hands back, as it was before `inertTexts`. */
-export const textsAsWritten = (value: unknown): unknown => withTexts(value, textAsWritten)
+export const textsAsWritten = (value: unknown): unknown => mapTexts(value, textAsWritten)
