@@ -56,9 +56,10 @@ export function keepTabOrder(page: Document): () => void {
   })
 
   return () => {
-    const latest = former.at(-1)?.at ?? Number.NEGATIVE_INFINITY
+    const latest = former.at(-1)
+    const isKnown = latest?.all.includes(page.activeElement as HTMLElement) === true
     // An answer that arrives word by word would else have a long list measured at each.
-    if (!isTypingOn || performance.now() - latest < seldomMs) return
+    if (!isTypingOn || (isKnown && performance.now() - latest.at < seldomMs)) return
     former = [...formerSeen(), { all: stopsNow(), at: performance.now() }]
   }
 }
