@@ -1,3 +1,4 @@
+import { whenStill } from '@quendal/design-system/layers/testing/hands'
 import { accessibilityProblems } from '@quendal/testing/accessibility'
 import { afterEach, expect, test } from 'vitest'
 import { render } from 'vitest-browser-react'
@@ -17,6 +18,8 @@ test.for(ARTIFACT_SAMPLES.map((sample) => [sample.title, sample] as const))(
     const { container } = await render(<SampleArtifact sample={sample} shape="narrow" />)
     await expect.poll(() => container.querySelector('[aria-label=Canvas]')).not.toBeNull()
     await expect.poll(() => container.querySelector(LOADING)).toBeNull()
+    // A card that still fades in is paler than it will be.
+    await whenStill()
     for (const theme of ['light', 'dark']) {
       document.documentElement.className = theme
       // Each place is checked by itself: both show the same artifact, so their landmarks may have the same names.
