@@ -546,7 +546,8 @@ test('a double press that follows quick typing selects a word, and not all that 
   )
   const onScreen = await desktop().window('A window')
   await desktop().activate(onScreen)
-  await desktop().click(onScreen, { x: 30, y: 20 })
+  // Not where the double press will be: a quick computer types so fast that all three would be of one series.
+  await desktop().click(onScreen, { x: 500, y: 20 })
   const { x, y } = await desktop().areaOf(onScreen)
   await desktop().run('xdotool', 'type', '--delay', 4, 'four at the desk')
   await desktop().run('xdotool', 'mousemove', x + 30, y + 20, 'click', '--repeat', 2, '--delay', 60, 1)
