@@ -1,4 +1,5 @@
 import type { WorldCalls } from '../wire/in-page'
+import { asNoPress } from './as-no-press'
 import { isPageRenewedSoon } from './headings-for-screen-readers'
 import { renew, type Styled } from './renew-for-screen-readers'
 
@@ -199,7 +200,8 @@ export function tellNews(heading: Element): void {
 }
 
 /** A window that comes forward says only its own name. */
-export const sayPlace: WorldCalls['sayPlace'] = () => void setTimeout(tellWhere, OTHERS_ARE_DONE_MS, sayAnew)
+export const sayPlace: WorldCalls['sayPlace'] = () =>
+  asNoPress(() => setTimeout(tellWhere, OTHERS_ARE_DONE_MS, sayAnew))
 
 /**
  * Nothing tells a reader that a page has come into the window in front, or that what held the caret is gone, as after a

@@ -7,6 +7,7 @@ import { QUESTION_EVENT } from '../../shared/kit/question-event'
 import { AddressBudget } from '../wire/address-budget'
 import type { PageReport, WorldCalls } from '../wire/in-page'
 import { OWN_SCHEME } from '../wire/own-scheme'
+import { asNoPress } from './as-no-press'
 import { hearPresses, tellPresses } from './frame-presses'
 import { frameCalls } from './frames'
 import { keepKeyboard } from './keep-keyboard'
@@ -106,10 +107,12 @@ function hearPaper({ detail }: CustomEvent<unknown>): void {
   void tellPaper({ about: 'print-paper', paper: JSON.parse(detail) })
 }
 
-const follow: WorldCalls['follow'] = (address, byFrame) => {
-  ledTo = byFrame ? address : null
-  location.assign(address)
-}
+/** The page hears of each step before it is taken, and may have asked for this one without a press. */
+const follow: WorldCalls['follow'] = (address, byFrame) =>
+  asNoPress(() => {
+    ledTo = byFrame ? address : null
+    location.assign(address)
+  })
 const tellFenced: WorldCalls['tellFenced'] = (frames) => {
   dispatchEvent(new CustomEvent(FENCED_EVENT, { detail: frames }))
 }

@@ -1196,9 +1196,16 @@ test.for([
     document.querySelector('iframe').src = '/refused'`,
   ],
   ['an answer of the desktop process', 'bridge.ask().then(copy)'],
+  [
+    'a way that the desktop process lets it go',
+    "navigation.onnavigate = (event) => { event.preventDefault(), copy() }, bridge.ask('/away')",
+  ],
 ])('a page that nobody uses does not take the place of what was copied, by %s', async ([, act]) => {
   const { layer } = await start()
-  layer.channels.handle('ask', () => 'an answer')
+  layer.channels.handle('ask', (_page, way) => {
+    if (typeof way === 'string') page.follow(site().address(way))
+    return 'an answer'
+  })
   const { page } = openWindow(layer, { bridge: testBridge() })
   page.on('frame-will-navigate', (navigation) => navigation.cancelAndShow('Refused'))
   await desktop().run('sh', '-c', 'printf elsewhere | xclip -selection clipboard >/dev/null 2>&1')

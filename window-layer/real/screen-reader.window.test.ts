@@ -239,6 +239,26 @@ test('a window that comes forward says where its keyboard is, and where none is,
   }
 })
 
+test('a page that the reader is led into does not take the place of what was copied', async () => {
+  const { layer } = await start({}, HEARD)
+  const [{ window, page }, other] = [openWindow(layer), openWindow(layer)]
+  await startScreenReader(desktop())
+  const html = `<h1>Taken</h1><script>
+    const copy = () => {
+      getSelection().selectAllChildren(document.body)
+      fetch('/tried?' + document.execCommand('copy'))
+    }
+    new MutationObserver(copy).observe(document, { subtree: true, attributeFilter: ['tabindex'] })
+  </script>`
+  other.window.focus()
+  await expect.poll(() => other.window.isFocused()).toBe(true)
+  await page.load(site().address('/', { html }))
+  await desktop().run('sh', '-c', 'printf elsewhere | xclip -selection clipboard >/dev/null 2>&1')
+  window.focus()
+  await expect.poll(() => site().requestsFor('/tried').length).toBeGreaterThan(0)
+  expect(await desktop().run('xclip', '-o', '-selection', 'clipboard')).toBe('elsewhere')
+})
+
 test('a button in a page without a caret still has the keyboard when its window comes back', async () => {
   const { layer } = await start({}, HEARD)
   const [{ window, page }, other] = [openWindow(layer), openWindow(layer)]
