@@ -1,7 +1,8 @@
+import { execFileSync } from 'node:child_process'
 import { existsSync, readFileSync, symlinkSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { temporaryFolder } from '@quendal/testing/temporary-folder'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import type { ProcessEnd } from '../port'
 import { launchHost } from './host-process'
 
@@ -57,4 +58,30 @@ test('the oldest message box gets short lines, and only signs that it has', asyn
   const { env, shown } = computer({ gjs: 'exit 1', xmessage: WRITE })
   await launch(env)
   await expect.poll(shown).toMatch(/^-center\nMy Orvek can't start\n\nIts windows need .{20,60}\n/)
+})
+
+/** The kernel has it wait as for the disk, until it has heard this many lines. */
+const WAITING = `
+  #include <unistd.h>
+  int main(void) {
+    if (vfork() != 0) return 0;
+    write(3, "\\n", 1);
+    for (char heard, lines = 0; lines < 20 && read(3, &heard, 1) == 1;) lines += heard == '\\n';
+    _exit(0);
+  }`
+
+test('a window process that waits for the disk is not taken for a frozen one, with which all typed words would go', async () => {
+  const { env } = computer({})
+  execFileSync('gcc', ['-x', 'c', '-w', '-', '-o', join(env.PATH, 'gjs')], { input: WAITING })
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  onTestFinished(() => void vi.useRealTimers())
+  let end: ProcessEnd | undefined
+  void launch(env).then((how) => {
+    end = how
+  })
+  const feelPulse = () => {
+    vi.advanceTimersByTime(5000)
+    return end?.reason
+  }
+  await expect.poll(feelPulse).toBe('clean-exit')
 })

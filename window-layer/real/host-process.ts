@@ -1,4 +1,5 @@
 import { spawn } from 'node:child_process'
+import { readFileSync } from 'node:fs'
 import type { Socket } from 'node:net'
 import { constants } from 'node:os'
 import { join } from 'node:path'
@@ -18,6 +19,11 @@ const NOT_FOUND = 127
 const PULSE_EVERY_MS = 5000
 /** A host that leaves this many unanswered has frozen, and to the person at its windows that is as bad as a crash. */
 const MOST_UNANSWERED = 3
+/**
+ * What one of them counts while the host waits for the disk, as for minutes where the computer has no memory left. It goes on after
+ * that, and whoever ended it would take along all that is typed in its windows.
+ */
+const WHILE_IT_WAITS = 1 / 20
 
 interface HostLaunch {
   readonly name: string
@@ -57,12 +63,30 @@ function startHost({ name, hostFolder, icon, env }: HostLaunch): RunningHost {
     detached: true,
   })
   return {
+    id: child.pid,
     pipe: child.stdio[3] as Socket,
     kill: (signal) => void child.kill(signal),
     onEnd(ended) {
       child.once('error', () => ended(NOT_FOUND, 0))
       child.once('exit', (status, signal) => ended(status, signal === null ? 0 : constants.signals[signal]))
     },
+  }
+}
+
+/** Returns what tells whether the process waits for the disk, or has done so for its own memory since that was last asked. */
+function diskWatch(id: number | undefined): () => boolean {
+  let timesReadBack = Number.POSITIVE_INFINITY
+  return () => {
+    try {
+      // Its name comes first, in brackets, and may hold anything.
+      const [state, ...fields] = readFileSync(`/proc/${id}/stat`, 'utf8').split(') ').at(-1)?.split(' ') ?? []
+      const before = timesReadBack
+      timesReadBack = Number(fields[8])
+      return state === 'D' || timesReadBack > before
+    } catch {
+      // Its end is told in another way.
+      return false
+    }
   }
 }
 
@@ -87,13 +111,14 @@ export function launchHost(launch: HostLaunch): HostProcess {
   let heardFrom = false
   let unanswered = 0
   let pulse: NodeJS.Timeout | undefined
+  const waitsForDisk = diskWatch(host.id)
 
   function feelPulse(): void {
-    if (unanswered === MOST_UNANSWERED) {
+    if (unanswered >= MOST_UNANSWERED) {
       report('the window process has stopped answering, and is ended')
       host.kill('SIGKILL')
     }
-    unanswered++
+    unanswered += waitsForDisk() ? WHILE_IT_WAITS : 1
     pipe.write(`${PULSE}\n`)
   }
 

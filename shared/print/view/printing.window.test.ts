@@ -1,6 +1,6 @@
 // The way of a page to paper, through the system's own dialog.
 import { execFileSync } from 'node:child_process'
-import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { localSettings } from '@quendal/settings'
 import type { ScreenWindow } from '@quendal/testing/desktop'
@@ -8,7 +8,7 @@ import type { Page } from '@quendal/window-layer/port'
 import { inPage, realSide } from '@quendal/window-layer/testing/real-side'
 import { openWindow } from '@quendal/window-layer/testing/stage'
 import { build } from 'vite'
-import { beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, onTestFinished, test } from 'vitest'
 import { CONTENT_POLICY } from '../../../main/built/built-form'
 import { documentFonts } from '../../../tools/build/document-fonts'
 import { pageConfigFor } from '../../../tools/build/target'
@@ -44,10 +44,9 @@ const viewOpens = (page: Page) =>
 
 /**
  * Presses "Print / Save as PDF", which has the keyboard, and chooses "Print to File", with what else is to be chosen in the
- * dialog. Answers the file's path.
+ * dialog. Ends once that has come to something.
  */
-async function printToFile(name: string, chooseMore?: (dialog: ScreenWindow) => Promise<void>): Promise<string> {
-  const file = join(desktop().home, name)
+async function print(hasEnded: () => boolean, chooseMore?: (dialog: ScreenWindow) => Promise<void>): Promise<void> {
   await desktop().activate(await desktop().window('A window'))
   await desktop().press('Return')
   await desktop().window('Print')
@@ -59,9 +58,15 @@ async function printToFile(name: string, chooseMore?: (dialog: ScreenWindow) => 
       await chooseMore?.(dialog)
       await desktop().press('alt+p')
     }
-    return existsSync(file)
+    return dialog === undefined && hasEnded()
   }
   await expect.poll(choose, { interval: 700 }).toBe(true)
+}
+
+/** The same. Answers the path of the file, which is there by then. */
+async function printToFile(name: string, chooseMore?: (dialog: ScreenWindow) => Promise<void>): Promise<string> {
+  const file = join(desktop().home, name)
+  await print(() => existsSync(file), chooseMore)
   return file
 }
 
@@ -109,4 +114,16 @@ test('cards fill sheets of their own size', async () => {
   await expect.poll(() => run('pdfinfo', file)).toMatch(/Pages: +4\n(?:.*\n)*Page size: +792 x 612 pts/)
   const backs = run('pdftotext', '-f', '2', '-l', '2', '-raw', file, '-')
   expect(backs.trim().split(/\s+/)).toEqual(['Ballast?', 'Bollard?', 'Windward?', 'Draught?'])
+})
+
+test('whoever prints into a file that can’t be written is told', async () => {
+  const folders = join(desktop().home, '.config/user-dirs.dirs')
+  // Nobody can make a file there.
+  writeFileSync(folders, 'XDG_DOCUMENTS_DIR="/proc"\n')
+  onTestFinished(() => rmSync(folders))
+  const page = await openPrintingPage()
+  await inPage(page, (content) => printing.printText(content, 'Bill'), '<p>Ten crates of tea</p>')
+  await viewOpens(page)
+  await print(() => true)
+  expect(await desktop().window('Layer Test')).toBeDefined()
 })

@@ -14,6 +14,8 @@ function statusOf(id: number): number {
 }
 
 export interface BegunHost {
+  /** Of its process; none where that could not be started. */
+  readonly id: number | undefined
   readonly pipe: Socket
   kill(signal: NodeJS.Signals): void
   onEnd(ended: (status: number | null, signal: number) => void): void
@@ -27,6 +29,7 @@ export function takeBegunHost(env: NodeJS.ProcessEnv): BegunHost | null {
   const [id, fd] = [Number(begun[1]), Number(begun[2])]
   const pipe = new Socket({ fd, readable: true, writable: true })
   return {
+    id,
     pipe,
     kill: (signal) => void process.kill(id, signal),
     onEnd: (ended) =>
