@@ -32,3 +32,14 @@ test('words that differ in their case alone are one, and border and nerve are tw
 test('a pattern finds letters whose accents are stored apart', () => {
   expect('NGUYỄN (IŞIK), İZMİR'.normalize('NFD')).toMatch(new RegExp(patternInAnyCase('nguyễn (ışık), izmir'), 'i'))
 })
+
+test('word processors and keyboards write the same name with other quotes', () => {
+  const [curved, straight] = ['ТОВ «М’ята»', `ТОВ "М'ята"`]
+  expect([...distinctWords([curved, straight])]).toEqual([curved])
+  expect(ofWord(byWord([[curved, 1]]), straight)).toBe(1)
+  expect(ofWord(byWord([[straight, 1]]), curved)).toBe(1)
+  // Where a list has both, each stays itself.
+  const both = byWord([curved, straight].map((name) => [name, name]))
+  expect([curved, straight].map((name) => ofWord(both, name))).toEqual([curved, straight])
+  expect(curved).toMatch(new RegExp(patternInAnyCase(straight), 'i'))
+})

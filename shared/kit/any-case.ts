@@ -1,6 +1,7 @@
 // Words that are the same in capitals and in small letters, also in Turkish.
 import { escapeRegExp } from './format/text'
 import { typingLocale } from './format-time/display-settings'
+import { QUOTES, withPlainQuotes } from './quotes'
 
 /**
  * Whether names that people gave can be shown in capitals: the engine makes those of English, and to whoever reads Turkish
@@ -25,14 +26,18 @@ const withPlainBlanks = (word: string) => composed(word).replace(/\s+/g, ' ')
 /** The texts under which a word is kept. */
 function keptAs(written: string): readonly string[] {
   const word = withPlainBlanks(written)
-  return [...inSmallLetters(word), ...inGreekCapitals(word)]
+  return [...inSmallLetters(word), ...inGreekCapitals(word), ...inSmallLetters(withPlainQuotes(word))]
 }
 
 /** The texts under which it may have been kept. Only where one of two words is in capitals do accents not count. */
 function soughtAs(written: string): readonly string[] {
   const word = withPlainBlanks(written)
   const capitals = inGreekCapitals(word)
-  return [...inSmallLetters(word), ...capitals.map((one) => (one === word ? one : one.toLowerCase()))]
+  return [
+    ...inSmallLetters(word),
+    ...capitals.map((one) => (one === word ? one : one.toLowerCase())),
+    ...inSmallLetters(withPlainQuotes(word)),
+  ]
 }
 
 /** The entries by their words in small letters, for `ofWord`. Of equal words the last one counts. */
@@ -65,10 +70,12 @@ export const withOneI = (text: string): string => composed(text).replace(/[ıIİ
 
 function letterPattern(letter: string): string {
   if ('iıIİ'.includes(letter)) return '[iıIİ]\u0307?'
+  const quotes = QUOTES.find((alike) => alike.includes(letter))
+  if (quotes) return `[${quotes}]`
   const apart = letter.normalize('NFD')
   return apart === letter ? letter : `(?:${letter}|${apart})`
 }
 
 /** Finds the words as they are written, in a search that is blind to case: it doesn't know that "İ" is a capital "i", too. */
 export const patternInAnyCase = (words: string): string =>
-  escapeRegExp(composed(words)).replace(/[iI]|[^\0-~]/gu, letterPattern)
+  escapeRegExp(composed(words)).replace(/[iI'"]|[^\0-~]/gu, letterPattern)

@@ -1,4 +1,5 @@
 import { foldDigits } from './fold-digits'
+import { withPlainQuotes } from './quotes'
 
 /** Most texts have nothing to fold, and tables search a great many. */
 const PLAIN = /^[\0-~]*$/
@@ -32,8 +33,8 @@ const withoutAccents = (text: string) =>
 
 const foldedLetter = (letter: string) => OWN_LETTERS[letter] ?? foldDigits(letter).replace(/\p{Cf}/u, '')
 
-/** The text as a search compares it: "sao" finds "São Paulo", "lodz" finds "Łódź", and "١٢" finds "12". */
+/** The text as a search compares it: "sao" finds "São Paulo", "١٢" finds "12", and "м'ята" finds "м’ята". */
 export function foldAccents(text: string): string {
-  const folded = (PLAIN.test(text) ? text : withoutAccents(text)).toLowerCase()
+  const folded = (PLAIN.test(text) ? text : withPlainQuotes(withoutAccents(text))).toLowerCase()
   return PLAIN.test(folded) ? folded : folded.replace(OWN_LETTER, foldedLetter)
 }

@@ -73,4 +73,15 @@ test.for(['R2m', 'R 2,5 m', 'CHF 2b'])('"%s" is more than its digits say', (text
   expect(readTypedNumber(text)).toBeUndefined()
 })
 
+test.for([
+  ['25 т. грн', undefined],
+  ['25т ₴', undefined],
+  ['25 т', 25],
+  ['25 грн', 25],
+] as const)('on a Ukrainian computer, "%s" is %s', ([text, number]) => {
+  onComputerIn('uk-UA')
+  expect(readTypedNumber(text)).toBe(number)
+  expect(readTypedNumber(text, { unit: 'UAH' })).toBe(text === '25 т' ? undefined : number)
+})
+
 test.for(NO_AMOUNTS)('"%s" is no number', (text) => expect(readTypedNumber(text)).toBeUndefined())

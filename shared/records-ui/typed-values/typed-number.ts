@@ -60,6 +60,9 @@ export function readTypedNumber(
   if (!words.every((word) => own.includes(word.toLowerCase()) || isKnownUnit(word))) return undefined
   // Metres and bytes have no currency: "R2m" are two millions.
   if (/^ ?[mb]$/.test(suffix) && wordsIn(prefix).some((word) => currenciesNamed(word).length > 0)) return undefined
+  // To Ukrainians and Russians "25 т. грн" are 25 thousand, and "25 т" without money weeks or tonnes.
+  const isMoney = /\p{Sc}/u.test(inner) || [...words, unit ?? ''].some((word) => currenciesNamed(word).length > 0)
+  if (/^ ?т(?!\p{L})/iu.test(suffix) && isMoney) return undefined
   const value = Number(digits.replace(/[, ]/g, ''))
   const minuses = prefix.match(/[\p{Pd}−]/gu)?.length ?? 0
   if (!Number.isFinite(value)) return undefined

@@ -77,6 +77,22 @@ test.for<[string, string | undefined]>([
   expect(end === -1 ? undefined : text.slice(1, end - 1)).toBe(body)
 })
 
+test.for([
+  ...[
+    'Дрон — 500$, батарея — 80$.',
+    'від 500$–800$',
+    '**500$**, батарея **80$**',
+    'It costs 500$, or 80$.',
+    '|500$|80$|',
+    '500$=20 750 грн, 80$=3 320 грн',
+  ],
+  ...['Бюджет: $ціна одного дрона$', 'Кафе: $один, два$'],
+])('%j has no formula', (text) => {
+  expect(
+    [...text.matchAll(/\$/g)].map(({ index }) => findInlineMathClose(text, index)).filter((end) => end > 0),
+  ).toEqual([])
+})
+
 test.for<[string, string, boolean]>([
   ['x_1', '', true],
   ['a, b', '', false],

@@ -58,7 +58,7 @@ export const bareEnvironments = (text: string) =>
 const hasProseSign = (text: string, mayHoldItems = false) =>
   PROSE_SIGNS.some((sign) => text.includes(sign)) || HEADING.test(text) || (!mayHoldItems && LIST_ITEM.test(text))
 
-const proseWordsIn = (text: string) => text.replace(WITHOUT_MEANING, ' ').match(/[A-Za-z]{3,}/g)?.length ?? 0
+const proseWordsIn = (text: string) => text.replace(WITHOUT_MEANING, ' ').match(/\p{L}{3,}/gu)?.length ?? 0
 
 /** Whether the words behind a single dollar sign are a sentence that goes on, as behind a price, and no formula to be closed. */
 export function isProseBehindDollar(text: string): boolean {
@@ -167,19 +167,24 @@ export function findInlineMathClose(text: string, opener: number, end = text.len
   let closer = opener + 1
   while (closer < limit && text[closer] !== '$' && text[closer] !== '\n') closer += text[closer] === '\\' ? 2 : 1
   if (closer >= limit || text[closer] !== '$' || text[closer + 1] === '$') return -1
-  return looksLikeInlineMath(text.slice(opener + 1, closer), textAfterDelimiter(text, closer)) ? closer + 1 : -1
+  const isMath = looksLikeInlineMath(text.slice(opener + 1, closer), textAfterDelimiter(text, closer), text[opener - 1])
+  return isMath ? closer + 1 : -1
 }
 
 /** As in `]0, 1[`, where other countries write (0, 1). Any bracket may open or close one. */
 const HAS_ONLY_INTERVALS = /^[^\][]*(?:[\][][^\][,;]+[,;][^\][]+[\][][^\][]*)+$/
 
-/** Whether the text between two single dollar signs is math, given what follows the second. */
-export function looksLikeInlineMath(body: string, after: string): boolean {
+/** What goes on behind a price such as "500$" up to the next one, as in "500$, or 800$" and "500$–800$". */
+const BETWEEN_PRICES = /^[^\p{L}\d\\^_{(].*\d$/u
+
+/** Whether the text between two single dollar signs is math, given what stands before the first and follows the second. */
+export function looksLikeInlineMath(body: string, after: string, before = ''): boolean {
   if (body === '' || body.length > LONGEST_INLINE_MATH || body !== body.trim()) return false
   // What parts two dollar signs that were escaped.
   if (body === ZERO_WIDTH_SPACE) return false
   const isPrice = /^\d/.test(after) || (/^\d/.test(body) && /^[A-Za-z]/.test(after))
   const isCutOut = (/^[)\]}"/]/.test(body) || /[([{":;,/]$/.test(body)) && !HAS_ONLY_INTERVALS.test(body)
+  if (/\d/.test(before) && BETWEEN_PRICES.test(body)) return false
   if (isPrice || isCutOut || /(?<!\\)%/.test(body) || looksLikeCode(body, after) || isOnlyDots(body)) return false
   return TEX_SIGN.test(body) || !looksLikeProse(body)
 }
@@ -201,7 +206,7 @@ const hasAbbreviation = (text: string) => /(?:^|[\s(,])[A-Za-z]\.(?:[A-Za-z]\.|\
 
 function looksLikeProse(body: string): boolean {
   if (/[A-Za-z]'[a-z]/.test(body) || hasAbbreviation(body)) return true
-  const words = /\s/.test(body) ? (body.match(/[A-Za-z]{3,}/g) ?? []) : []
+  const words = /\s/.test(body) ? (body.match(/\p{L}{3,}/gu) ?? []) : []
   return words.filter((word) => !FUNCTIONS.has(word.toLowerCase())).length > 1
 }
 

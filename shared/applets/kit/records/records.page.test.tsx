@@ -938,6 +938,51 @@ test('what could not be saved is still there after a look at another page', asyn
   await unmount()
 })
 
+test('what was changed without a network is there again after the computer lost power, and undoes nobody else’s change', async () => {
+  const host = pagedHost(3)
+  const kept = new Map<string, unknown>()
+  const keeper = {
+    read: async (_applet: string, name: string) => kept.get(name),
+    // As a text, since that is all that a disk holds.
+    write: async (_applet: string, name: string, value: unknown) =>
+      void (value === undefined ? kept.delete(name) : kept.set(name, JSON.parse(JSON.stringify(value)))),
+  }
+  function Sheet() {
+    const { rows, status } = useRows('orders')
+    return <RowsTable source="orders" rows={rows} status={status} columns={['name', 'note']} editable />
+  }
+  const start = () =>
+    render(
+      <AppletFrame host={host.channel} kept={keeper}>
+        <Sheet />
+      </AppletFrame>,
+    )
+  const { update } = host.channel.data
+  host.channel.data.update = async () => ({ ok: false, error: { code: 'unreachable', message: 'Offline.' } })
+  const { unmount } = await start()
+  await click(page.getByText('Order 2'))
+  await userEvent.keyboard('Tea{Enter}')
+  await click(page.getByText('Order 3'))
+  await userEvent.keyboard('Rye{Enter}')
+  await expect.element(page.getByText('2 unsaved changes')).toBeVisible()
+  await expect.poll(() => kept.size).toBe(1)
+  const atPowerCut = structuredClone(kept)
+  await unmount()
+  kept.clear()
+  for (const [name, value] of atPowerCut) kept.set(name, value)
+
+  host.channel.data.update = update
+  host.data.write('orders', 'orders-3', { name: 'Oats' })
+  await start()
+  await expect.element(page.getByText('2 unsaved changes')).toBeVisible()
+  await expect.element(page.getByText('Tea')).toBeVisible()
+  await click(button('Save'))
+  await expect.element(page.getByText('somebody set Name to “Oats”', { exact: false })).toBeVisible()
+  expect(host.data.rows('orders').map(({ name }) => name)).toEqual(['Order 1', 'Tea', 'Oats'])
+  await click(button('Cancel'))
+  await expect.poll(() => kept.size).toBe(0)
+})
+
 test.for([
   ['undone', () => userEvent.keyboard('{Control>}z{/Control}')],
   ['cancelled', () => click(button('Cancel'))],

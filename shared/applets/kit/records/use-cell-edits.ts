@@ -2,6 +2,7 @@ import { rowWriterOf } from '@quendal/data/query'
 import { getOrMake } from '@quendal/data/remember'
 import { MAY_BE_SAVED } from '@quendal/data/wire/lost-write'
 import { EditSessions } from '@quendal/data-table/model/editing/edit-sessions'
+import type { UnsavedKeeper } from '@quendal/data-table/model/editing/keep-unsaved'
 import type { EditingSettings } from '@quendal/data-table/model/settings/editing-settings'
 import { isEmptyValue } from '@quendal/data-table/rules/values/empty-value'
 import { formatCount } from '@quendal/kit/format'
@@ -17,7 +18,8 @@ import { useMemo } from 'react'
 import type { AppletColumn } from '../../contract'
 import { appletErrorOf } from '../../jobs/refusals'
 import { withWriteLimits } from '../../jobs/write-limit'
-import { type FrameCore, useFrame } from '../frame/context'
+import { type AppletFrameContext, useFrame } from '../frame/context'
+import { readRecord } from '../frame/queries'
 import { useAliasSource } from '../rows/use-rows'
 import { isLinkColumn } from './column-types'
 import { type LinkedRows, linkedSourceOf, linkTargetsOf } from './linked-rows'
@@ -96,13 +98,32 @@ interface TableEdits {
   readonly meant: Map<string, string>
 }
 
-const editsByFrame = new WeakMap<FrameCore['whenGone'], Map<string, TableEdits>>()
+const editsByFrame = new WeakMap<AppletFrameContext['whenGone'], Map<string, TableEdits>>()
 
-function editsIn({ whenGone }: FrameCore, tableId: string): TableEdits {
+/** The question at "Sign Out" counts what it keeps. */
+function unsavedKeeper(frame: AppletFrameContext, tableId: string): UnsavedKeeper {
+  const { kept } = frame
+  const name = `unsaved changes of ${tableId}`
+  const record = readRecord(frame)
+  return {
+    async read() {
+      const { id } = (await record) ?? {}
+      const rows = id && (await kept?.read(id, name))
+      return Array.isArray(rows) ? rows : []
+    },
+    async write(rows) {
+      const { id } = (await record) ?? {}
+      if (id) await kept?.write(id, name, rows.length > 0 ? rows : undefined)
+    },
+  }
+}
+
+function editsIn(frame: AppletFrameContext, tableId: string): TableEdits {
+  const { whenGone } = frame
   const byTable = editsByFrame.get(whenGone) ?? new Map<string, TableEdits>()
   editsByFrame.set(whenGone, byTable)
   return getOrMake(byTable, tableId, () => {
-    const sessions = new EditSessions()
+    const sessions = new EditSessions(frame.kept && ((id) => unsavedKeeper(frame, id)))
     whenGone.add(() => sessions.end())
     return { sessions, known: new Map(), lost: new Map(), meant: new Map() }
   })

@@ -19,6 +19,14 @@ export interface UnsavedCount {
   readonly isSaving: boolean
 }
 
+/** The unsaved changes of a row, as plain data. */
+export interface UnsavedRow<Row> {
+  readonly rowId: string
+  /** As it stood when its oldest change began. */
+  readonly base: Row
+  readonly fields: readonly Readonly<{ fieldKey: string; value: unknown; mayBeSaved: boolean }>[]
+}
+
 interface PendingField {
   readonly value: unknown
   /** Tells an edit from a later one of the same cell. */
@@ -352,6 +360,29 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
     saveUnreached() {
       const ready = [...fields.keys()].filter((id) => !busy.has(id) && hasOne(id, 'unreached'))
       if (ready.length > 0) void send(ready, 'on leaving')
+    },
+    unsavedRows(): readonly UnsavedRow<Row>[] {
+      return [...bases].map(([rowId, base]) => ({
+        rowId,
+        base,
+        fields: [...(fields.get(rowId) ?? [])].map(([fieldKey, { value, stage, mayBeSaved }]) => {
+          return { fieldKey, value, mayBeSaved: mayBeSaved || stage === 'saving' }
+        }),
+      }))
+    },
+    /** What an earlier page had not saved when it ended. It waits for the person. */
+    bringBack(rows: readonly UnsavedRow<Row>[]) {
+      const missing = rows.filter(({ rowId }) => !fields.has(rowId))
+      for (const { rowId, base, fields: left } of missing) {
+        bases.set(rowId, base)
+        const field = { stage: 'failed', hasFailed: true } as const
+        fields.set(
+          rowId,
+          new Map(left.map(({ fieldKey, ...one }) => [fieldKey, { ...field, ...one, revision: ++revisions }])),
+        )
+      }
+      show(missing.map(({ rowId }) => rowId))
+      dropStored()
     },
     rowsCame() {
       kept.rowsCame()

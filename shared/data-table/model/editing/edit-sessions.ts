@@ -3,6 +3,7 @@ import { noteUnsaved } from '@quendal/kit/unsaved-work'
 import type { RefObject } from 'react'
 import { createEditSession, type EditSession } from './edit-session'
 import type { EditedTable } from './edited-table'
+import { keepUnsaved, type UnsavedKeeper } from './keep-unsaved'
 
 type Table = RefObject<EditedTable<never>>
 
@@ -52,12 +53,19 @@ function holdPage({ pending, saveUnreached }: EditSession<never>): () => void {
 export class EditSessions {
   readonly #places = new Map<string, Place>()
 
+  constructor(private readonly keeperOf?: (id: string) => UnsavedKeeper) {}
+
   /** The changes of the table with that id. */
   of<Row>(id: string, table: RefObject<EditedTable<Row>>): EditSession<Row> {
     const known = this.#places.get(id)
     if (known) return known.session
     const session: EditSession<never> = createEditSession(() => ([...place.drawn].at(-1) ?? place.last).current)
-    const place: Place = { session, drawn: new Set(), last: table as Table, letGo: holdPage(session) }
+    const keeper = this.keeperOf?.(id)
+    const ends = [holdPage(session), keeper && keepUnsaved(session, keeper)]
+    const letGo = () => {
+      for (const end of ends) end?.()
+    }
+    const place: Place = { session, drawn: new Set(), last: table as Table, letGo }
     this.#places.set(id, place)
     return session
   }

@@ -23,11 +23,15 @@ const POINT_IN_THAI = /(?<=\p{Script=Thai})\.(?=\p{Script=Thai})/gu
 /** As in "30ธ.ค.69". */
 const THAI_BESIDE_DIGIT = /(?<=\d)(?=\p{Script=Thai})|(?<=\p{Script=Thai}\.?)(?=\d)/gu
 
-/** Behind a whole date, as in "30/12/2026 14.30", "30 Desember 2026 pukul 14.30" and "30.12.2026 kl. 9.05". */
-const TIME_WITH_POINTS = /(?<=(?:\d{4}|[./-]\d\d),?) (?:(?:pukul|klo?)\.? )?(\d{1,2}(?:[.:]\d\d){1,2})$/i
+/** Behind a whole date, as in "30/12/2026 14.30", "30 Desember 2026 pukul 14.30", "30.12.2026 kl. 9.05" and "… о 14:30". */
+const TIME_WITH_POINTS = /(?<=(?:\d{4}|[./-]\d\d),?) (?:(?:pukul|klo?|о|в)\.? )?(\d{1,2}(?:[.:]\d\d){1,2})$/iu
 
-/** As in "31.12.2026 r." and "31 декабря 2026 г.". */
-const YEAR_MARK = /(?<=\d{4}) ?[rг]\.?$/iu
+/** As in "31.12.2026 r.", "31 декабря 2026 г." and "31 грудня 2026 року". */
+const YEAR_MARK = /(?<=\d{4}) ?(?:r(?:oku)?|г(?:ода)?|р(?:оку)?)\.?(?=$|,? (?:[ов] )?\d)/iu
+
+/** "п'ятниця" is one word. */
+const APOSTROPHE = /(?<=\p{L})['’](?=\p{L})/gu
+export const withLetterForApostrophe = (text: string): string => text.replace(APOSTROPHE, 'ʼ')
 
 const OTHER_DIGIT = /(?![\d０-９])\p{Nd}/u
 const GREGORIAN_YEAR = /(?<!\d)(?:1[5-9]|2[0-3])\d\d(?!\d)/
@@ -52,7 +56,8 @@ const plainThai = (date: string): string =>
  */
 export function plainDate(text: string): string {
   const isThai = THAI.test(text)
-  const plain = withGregorianDay(inGregorianYears(isThai ? plainThai(plainTime(text)) : plainTime(text), isThai))
+  const written = withLetterForApostrophe(plainTime(text))
+  const plain = withGregorianDay(inGregorianYears(isThai ? plainThai(written) : written, isThai))
   if (OTHER_DIGIT.test(text) && !GREGORIAN_YEAR.test(plain) && !countsBuddhistYears()) return text
   return withoutJapaneseEra(plain)
     .replace(EAST_ASIAN_DAY, (_, year = '', month, sign, day) => `${year} ${month}${sign} ${day} `)

@@ -1,5 +1,6 @@
 import { typingLocale } from '@quendal/kit/format-time/display-settings'
 import { gregorianFormat, usedLocale } from './locale'
+import { withLetterForApostrophe } from './plain-date'
 
 /** The forms of each month or weekday, from 0 on. */
 type Words = readonly (readonly string[])[]
@@ -11,7 +12,8 @@ const kept = new Map<string, readonly Words[]>()
 const INVISIBLE = /\p{Cf}/gu
 
 /** The form in which typed texts and the locales' words are compared. */
-export const plainText = (text: string): string => text.toLowerCase().replace(INVISIBLE, '').normalize('NFC')
+export const plainText = (text: string): string =>
+  withLetterForApostrophe(text.toLowerCase().replace(INVISIBLE, '').normalize('NFC'))
 
 const ACCENTS = /[\u0300-\u036f]/g
 const withoutAccents = (text: string): string => text.normalize('NFD').replace(ACCENTS, '').replaceAll('ı', 'i')

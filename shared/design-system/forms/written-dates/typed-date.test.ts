@@ -156,6 +156,17 @@ test.for([
   expect(texts.map((text) => readings.get(text))).toEqual(days)
 })
 
+test('on a Ukrainian computer, a column has its dates as letters, mails and invoices there write them', () => {
+  onComputerIn('uk-UA')
+  const texts = ["п'ятниця, 8 січня 2027 р.", 'п’ятниця, 1 січня 2027 року', '05.01.2027 р.', '5 січ. 2027 р. о 14:30']
+  const days = ['2027-01-08', '2027-01-01', '2027-01-05', '2027-01-05']
+  expect([...readDateColumn(texts).readings.values()]).toEqual(days)
+  const moments = ['2027-01-08T00:00', '2027-01-01T00:00', '2027-01-05T00:00', '2027-01-05T14:30'].map((at) =>
+    Date.parse(at),
+  )
+  expect(momentsInColumn(texts)).toEqual(moments)
+})
+
 test('a time that clocks skip or show twice is saved with a note', () => {
   expect(readTypedDate('2026-03-08 2:30 AM', NEW_YORK)).toEqual({
     ok: true,

@@ -254,7 +254,7 @@ const singleDollars: Pass = (text, lead) => {
     } else {
       const closer = closingDollar(text, at)
       const tex = closer === -1 ? '' : text.slice(at + 1, closer)
-      if (tex !== '' && looksLikeInlineMath(tex, textAfterDelimiter(text, closer))) {
+      if (tex !== '' && looksLikeInlineMath(tex, textAfterDelimiter(text, closer), text[at - 1])) {
         parts.push(text.slice(copied, at), inlineBehind(lineBefore(text, at, lead), text, closer + 1, tex))
         copied = closer + 1
         at = copied

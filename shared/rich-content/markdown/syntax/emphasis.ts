@@ -14,7 +14,7 @@ const END_OF_WORDS = /[:.!?…]/u
 const WORD = /[\p{L}\p{N}]/u
 
 const DIGIT = /\d/
-const FACTOR = /[\p{Script=Latin}\d]/u
+const FACTOR = /[\p{Script=Latin}\p{Script=Cyrillic}\d]/u
 
 /** As in "2*3*4", "price*1.19" and "2**10". Numbers alone are bold within a word, as in "H**2**O". */
 function isArithmetic(before: Code, behind: Code, length: number): boolean {

@@ -224,6 +224,7 @@ test.each([
 
 test.each([
   ['2*3*4 = 24, price*count*1.19 and 2**3**2', '2*3*4 = 24, price*count*1.19 and 2**3**2'],
+  ['ціна*2*кількість', 'ціна*2*кількість'],
   ['(1 + r)**n / ((1 + r)**n - 1)', '(1 + r)**n / ((1 + r)**n - 1)'],
   ['H**2**O, *ge*macht and **1**st', 'H<strong>2</strong>O, <em>ge</em>macht and <strong>1</strong>st'],
 ])('products keep their stars: %s', (text, words) => {
