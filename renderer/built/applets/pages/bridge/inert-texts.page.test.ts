@@ -50,6 +50,9 @@ test.for([
   '<svg width="9" height="9" overflow="visible"><rect x="-5000" y="-5000" width="9999" height="9999" /></svg>',
   '<style>li { position: fixed; inset: 0 }</style>',
   '<pay-button style="color: red">Tea</pay-button>',
+  '<b style="padding: 9999px">Tea</b>',
+  '<b style="border: 9999px solid">Tea</b>',
+  '<b style="color: red; padding: max(1px, 99em)">Tea</b>',
 ])('a press on a page is for what stands there, and for nothing that a row names: %s', (text) => {
   const list = document.createElement('ul')
   document.body.append(list)

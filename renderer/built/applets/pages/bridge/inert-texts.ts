@@ -32,9 +32,16 @@ const LOOKS =
 const PASTED = String.raw`(?:display:\s*inline|float:\s*none)(?:\s*!important)?`
 const LOOK = String.raw`(?:(?:${LOOKS})[\w-]*\s*:(?:[\w\s#%.,()]|-(?=[a-z])|&quot;)*|${PASTED})`
 const PLACE = attribute('style', String.raw`(?!\s*(["'])\s*(?:${LOOK};\s*)*(?:${LOOK})?\1)`)
+/** A length of more than some pixels; numbers of colours are none. */
+const LARGE = String.raw`(?<![\w.#]|rgba?\([\d\s,.]*)(?=[\d.])(?!(?:1?\d(?:\.\d+)?(?:px|pt)|[01]?(?:\.\d+)?r?em|0)(?![\w.%]))`
+/** Around a word, such an edge lies over all that stands beside it, and takes the presses there. */
+const EDGE = String.raw`(?:border(?!-[\w-]*(?:collapse|color|radius|spacing|style))|padding)[\w-]*(?=\s*:(?:[^;"'<>]{0,99}${LARGE}|[^;"'<>]{99}))`
 
 const ACTING_NAME = new RegExp([ACTING_TAG, HANDLER].join('|'), 'gi')
-const ACTING_NAME_IN_MARKUP = new RegExp([ACTING_TAG, HANDLER, LAST_HANDLER, ADDRESS, NAME, PLACE].join('|'), 'gi')
+const ACTING_NAME_IN_MARKUP = new RegExp(
+  [ACTING_TAG, HANDLER, LAST_HANDLER, ADDRESS, NAME, PLACE, EDGE].join('|'),
+  'gi',
+)
 /** Else it only looks like a setting, such as "name = Tea". */
 const MARKUP = /[<"']/
 
