@@ -5,10 +5,10 @@ const BOX = `[${MARKUP_BOX}]`
 
 const PRESSES = ['auxclick', 'click', 'contextmenu', 'dblclick', 'mousedown', 'mouseup', 'pointerdown', 'pointerup']
 
-/** A picture is higher than the line of words that it stands in, and some elements have no place of their own. */
+/** Some elements have no place of their own. */
 function placeOf(box: Element): DOMRect {
-  const isInLine = /^(?:inline|contents)$/.test(getComputedStyle(box).display)
-  return isInLine && box.parentElement ? placeOf(box.parentElement) : box.getBoundingClientRect()
+  const hasNone = getComputedStyle(box).display === 'contents'
+  return hasNone && box.parentElement ? placeOf(box.parentElement) : box.getBoundingClientRect()
 }
 
 const ACTS = 'a[href]:not([href="#"]), button, input, label, summary, [draggable=true]'
