@@ -8,7 +8,7 @@ const oneOf = (names: string) => `(?:${names.replaceAll(' ', '|')})`
 const VALUE = String.raw`(?:=(?:"[^"<>]*"|'[^'<>]*'|[\w-]+))?`
 /** Names with a digit or a hyphen are none that the engine has for something else. */
 const ID = String.raw`id="\w+-?\d[\w-]*"`
-const ADDRESS = String.raw`(?:href|src)="(?:#|(?:https?:|mailto:|tel:|blob:|data:image\/|\/)[^"<>]*)"`
+const ADDRESS = String.raw`(?:href|src)="(?:#|(?:#\/|https?:|mailto:|tel:|blob:|data:image\/|\/)[^"<>]*)"`
 const PLAIN_TAG = new RegExp(
   String.raw`<\/?${oneOf(ELEMENTS)}(?:\s+(?:${oneOf(ATTRIBUTES)}${VALUE}|${ID}|${ADDRESS}))*\s*\/?>`,
   'gi',

@@ -7,19 +7,39 @@ import { isPlainMarkup } from './plain-markup'
  */
 function readerFor(tag: string): Element {
   const page = document.implementation.createHTMLDocument('')
-  // The purifier takes a body for its own.
-  const element = page.createElement(tag === 'body' ? 'div' : tag)
+  // The purifier takes a body for its own, and lets no component of the page's own through.
+  const element = page.createElement(tag === 'body' || tag.includes('-') ? 'div' : tag)
   return element instanceof HTMLUnknownElement ? page.createElementNS('http://www.w3.org/2000/svg', 'svg') : element
 }
 
 /** In the text of a style sheet this is the same sign, but begins no element. */
 const withoutTags = (rules: string) => rules.replaceAll(/<(?=[a-z!/?])/gi, String.raw`\3c `)
 
+const [SCOPE_START, SCOPE_END] = ['@scope {\n', '\n}']
+
 /** The rules for the markup around them alone. Nothing can end that early, nor their element. */
 function rulesWithin(text: string): string {
   const sheet = new CSSStyleSheet()
+  const within = (rules: string) => SCOPE_START + withoutTags(rules) + SCOPE_END
+  sheet.replaceSync(within(text))
+  if (sheet.cssRules.length <= 1) return within(text)
   sheet.replaceSync(text)
-  return withoutTags(`@scope { ${Array.from(sheet.cssRules, (rule) => rule.cssText).join(' ')} }`)
+  return within(Array.from(sheet.cssRules, (rule) => rule.cssText).join(' '))
+}
+
+const SCOPED = new RegExp(String.raw`(<style\b[^>]*>)${SCOPE_START}([^]*?)${SCOPE_END}(?=</style>)`, 'g')
+
+/** Of markup that is read again, the style sheets as they were written. */
+export const withoutScopes = (html: string): string => html.replace(SCOPED, '$1$2')
+
+const FIELDS = 'button, fieldset, input, output, select, textarea'
+
+/** Whether the engine would answer the element where the page asks for a part of itself, or of a form around the markup. */
+function hidesOthers(element: Element, name: string): boolean {
+  if (element.matches('form, img')) return name in document
+  if (!element.matches(FIELDS) || (element as HTMLInputElement).form) return false
+  const form = document.createElement('form')
+  return name in form && typeof Reflect.get(form, name) !== 'string'
 }
 
 /** Whoever wrote a row's text would else move the page's own buttons, or have a press on a word be one on them. */
@@ -31,8 +51,13 @@ function keepApart(markup: Element): void {
       if (!isWithin(element.getAttribute(name))) element.removeAttribute(name)
     }
   }
-  // It gives the keyboard to what it leads to, and the space bar would press that.
-  for (const link of markup.querySelectorAll('a[href^="#"]:not([href="#"])')) {
+  for (const name of ['id', 'name']) {
+    for (const element of markup.querySelectorAll(`[${name}]`)) {
+      if (hidesOthers(element, element.getAttribute(name) ?? '')) element.removeAttribute(name)
+    }
+  }
+  // It gives the keyboard to what it leads to, and the space bar would press that. "#/orders/7" is a page of the app.
+  for (const link of markup.querySelectorAll('a[href^="#"]:not([href="#"], [href^="#/"])')) {
     if (!isWithin(link.getAttribute('href')?.slice(1) ?? null)) link.removeAttribute('href')
   }
 }
@@ -49,6 +74,8 @@ export function safeHtmlIn(tag: string, html: string): string {
     ADD_ATTR: ['target', 'contenteditable'],
     // Icons are often drawn once and named in many places.
     ADD_TAGS: ['use'],
+    // Forms have fields for a name or a title. What may have no such name is sorted out below.
+    SANITIZE_DOM: false,
     // Pages show pictures, and offer files, that they have made themselves.
     ALLOW_UNKNOWN_PROTOCOLS: true,
     ADD_DATA_URI_TAGS: ['a'],

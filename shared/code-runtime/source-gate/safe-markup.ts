@@ -1,7 +1,10 @@
 import { fieldOf } from '@quendal/kit/unknown-value'
 import { MARKUP_BOX } from './markup-presses'
-import { safeHtmlIn } from './safe-html'
-import { safeDocument, safeParser, safeRange, withoutScripts } from './safe-writes'
+import { safeHtmlIn, withoutScopes } from './safe-html'
+import { NO_SCRIPT, safeDocument, safeParser, safeRange, withoutScripts } from './safe-writes'
+
+/** What stored code reads, it may save. */
+const asWritten = (html: string) => withoutScopes(html).replaceAll(` ${MARKUP_BOX}=""`, '').replaceAll(NO_SCRIPT, '')
 
 function safeWithin(parent: Element | null, html: unknown): string {
   // Such as a page for the printer. Nobody presses anything in it, and its style sheets are the code's own.
@@ -18,7 +21,7 @@ class SafeMarkup {
   }
 
   get innerHTML(): string {
-    return this.#element.innerHTML
+    return asWritten(this.#element.innerHTML)
   }
 
   set innerHTML(html: unknown) {
@@ -28,7 +31,7 @@ class SafeMarkup {
   }
 
   get outerHTML(): string {
-    return this.#element.outerHTML
+    return asWritten(this.#element.outerHTML)
   }
 
   set outerHTML(html: unknown) {

@@ -147,6 +147,7 @@ test.for([
   '<style>#archive { position: fixed; inset: 0 }</style>',
   '<svg><style>#archive { position: fixed; inset: 0 }</style></svg>',
   '<label for="archive" style="position: fixed; inset: 0">Tea</label>',
+  '<b data-orvek-markup style="position: fixed; inset: 0">Tea</b>',
 ])('a press elsewhere is for nothing that a row’s text has laid there: %s', async (note) => {
   const did = vi.fn()
   vi.stubGlobal('did', did)
@@ -164,6 +165,77 @@ test.for([
     await unmount()
   }
   expect(did.mock.calls).toEqual([])
+})
+
+const BELOW = '<ul style="position: absolute; top: 100%"><li><button type="button">May 3</button></li></ul>'
+
+test.for([
+  ['the days that a date field shows below itself', `<div style="position: relative"><input>${BELOW}</div>`, 'div'],
+  ['a dialog', '<dialog><button type="button">May 3</button></dialog>', 'div'],
+  [
+    'an element without a place of its own',
+    '<button type="button">May 3</button>',
+    'div style={{ display: "contents" }}',
+  ],
+])('what stored code has put into markup is pressed there, also in %s', async ([, html, element]) => {
+  const did = vi.fn()
+  vi.stubGlobal('did', did)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const Component = await componentOf(`const fill = (box) => {
+      if (!box) return
+      box.innerHTML = ${JSON.stringify(html)}
+      box.addEventListener('click', ({ target }) => did(target.textContent))
+      box.querySelector('dialog')?.showModal()
+    }
+    export default () => <${element} ref={fill} />`)
+  await render(<Component />)
+  await userEvent.click(page.getByRole('button', { name: 'May 3' }))
+  expect(did.mock.calls).toEqual([['May 3']])
+})
+
+const FORM = '<form><input name="name" value="Ada"><input name="title" value="Dr"><input name="id" value="7"></form>'
+
+test('a form that stored code writes as markup sends all of its fields', async () => {
+  const Component = await componentOf(`const html = ${JSON.stringify(FORM)}
+    export default () => <p ref={(box) => { if (box) box.innerHTML = html }} />`)
+  const { container } = await render(<Component />)
+  const form = container.querySelector('form') as HTMLFormElement
+  expect(Object.fromEntries(new FormData(form))).toEqual({ name: 'Ada', title: 'Dr', id: '7' })
+})
+
+test.for([
+  '<style>td { color: red; mso-height-rule: exactly }</style><p id="title">Tea</p>',
+  '<a href="#/orders/7">Order 7</a>',
+  '<label for="stars">Stars</label><input id="stars" type="range">',
+])('what stored code reads of its own markup, and may save, is what it has written there: %s', async (html) => {
+  const read = vi.fn()
+  vi.stubGlobal('read', read)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const Component = await componentOf(`const fill = (box) => {
+      if (!box) return
+      box.innerHTML = ${JSON.stringify(html)}
+      read(box.innerHTML, box.parentElement.innerHTML)
+    }
+    export default () => <><p><b ref={fill} /></p><p><star-rating ref={fill} /></p></>`)
+  await render(<Component />)
+  expect(read.mock.calls).toEqual([
+    [html, `<b>${html}</b>`],
+    [html, `<star-rating>${html}</star-rating>`],
+  ])
+})
+
+test('the words of a mail that stored code reads in, or shows in a frame to print or edit it, stay what they are', async () => {
+  const mail =
+    '<p title="JavaScript: a start">Next action = call Ben; online = yes</p><a href="{{link}}">Pay</a><img src="cid:logo">'
+  const read = vi.fn()
+  vi.stubGlobal('read', read)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const Component = await componentOf(`const mail = ${JSON.stringify(mail)}
+    const show = (element) => { if (element) { ${FRAME}; page.body.innerHTML = mail; read(page.body.innerHTML) } }
+    read(new DOMParser().parseFromString(mail, 'text/html').body.innerHTML)
+    export default () => <p ref={show} />`)
+  await render(<Component />)
+  expect(read.mock.calls).toEqual([[mail], [mail]])
 })
 
 test('stored code shows a picture, and offers a file, that it has made itself', async () => {

@@ -15,5 +15,5 @@ test.for([
   '<body onload="print();pay()">',
   `<body onload='print()' onfocus='pay()'>`,
 ])('nothing else runs in it: %s', (html) => {
-  expect(withoutScripts(html)).toMatch(/type="text\/plain"|-off=/)
+  expect(withoutScripts(html)).toMatch(/type="text\/plain"|\u2060=/)
 })

@@ -1,6 +1,6 @@
 // Code that prints writes a page of its own into an empty frame: `page.write('<h1>' + order.customer + '</h1>')`. What somebody
 // has written into that order would run there beside the person's sign-in.
-import { PLAIN_ADDRESS } from '@quendal/kit/outbound'
+import { isScriptAddress, PLAIN_ADDRESS } from '@quendal/kit/outbound'
 import { safeHtmlIn } from './safe-html'
 
 /** By these words alone a page prints itself and closes, as in `onload="window.print()"`, which the code has it do. */
@@ -16,11 +16,14 @@ const SCRIPT_ATTRIBUTE = new RegExp(
   'gi',
 )
 
+/** Behind the name of an attribute they make another one of it. In a text, such as "Next action = call Ben", nobody sees them. */
+export const NO_SCRIPT = '\u2060\u2060'
+
 /** Texts of which no script runs. A page may come in pieces, such as the single rows of a table, so nothing else is changed. */
 export const withoutScripts = (html: unknown): string =>
   String(html ?? '')
     .replace(RUNS, '$& type="text/plain"')
-    .replace(SCRIPT_ATTRIBUTE, '-off=')
+    .replace(SCRIPT_ATTRIBUTE, `${NO_SCRIPT}=`)
 
 export const safeDocument = (page: Document) => ({
   write: (...html: unknown[]) => page.write(...html.map(withoutScripts)),
@@ -31,7 +34,23 @@ export const safeRange = (range: Range) => ({
   createContextualFragment: (html: unknown) => range.createContextualFragment(safeHtmlIn('div', String(html ?? ''))),
 })
 
+/** Nothing runs in a page that is only read, so its texts and its data stay what they are. */
+function keepFromRunning(part: ParentNode): void {
+  for (const element of part.querySelectorAll('*')) {
+    if (element instanceof HTMLTemplateElement) keepFromRunning(element.content)
+    const type = element.getAttribute('type') ?? ''
+    if (element.localName === 'script' && !type.endsWith('json')) element.setAttribute('type', 'text/plain')
+    for (const { name, value } of [...element.attributes]) {
+      const isScript = /(?:action|data|href|src)$/.test(name) && isScriptAddress(value)
+      if (isScript || /^on|^srcdoc$/.test(name)) element.removeAttribute(name)
+    }
+  }
+}
+
 export const safeParser = (parser: DOMParser) => ({
-  parseFromString: (text: unknown, type: DOMParserSupportedType) =>
-    parser.parseFromString(type === 'text/html' ? withoutScripts(text) : String(text), type),
+  parseFromString(text: unknown, type: DOMParserSupportedType) {
+    const page = parser.parseFromString(String(text), type)
+    if (type === 'text/html') keepFromRunning(page)
+    return page
+  },
 })

@@ -9,7 +9,7 @@ export function isScriptAddress(address: unknown): boolean {
 }
 
 /**
- * For patterns: how an address begins in markup that can be seen to run no script. All others may, since markup has many ways to
- * write a letter.
+ * For patterns: how an address begins in markup that can be seen to run no script, such as "{{link}}" in the draft of a mail. All
+ * others may, since markup has many ways to write a letter.
  */
-export const PLAIN_ADDRESS = String.raw`https?:|mailto:|tel:|[/?.]|[\w.%-]+(?:["'>/?#]|$)`
+export const PLAIN_ADDRESS = String.raw`#\/|[^\0- "'#&<>dj]|[\w.%-]+(?:["'>/?#]|$)`

@@ -50,6 +50,9 @@ test.for([
   '<svg width="9" height="9" overflow="visible"><rect x="-5000" y="-5000" width="9999" height="9999" /></svg>',
   '<style>li { position: fixed; inset: 0 }</style>',
   '<pay-button style="color: red">Tea</pay-button>',
+  '<b style="padding: 9999px">Tea</b>',
+  '<b style="border: 9999px solid">Tea</b>',
+  '<b style="color: red; padding: max(1px, 99em)">Tea</b>',
 ])('a press on a page is for what stands there, and for nothing that a row names: %s', (text) => {
   const list = document.createElement('ul')
   document.body.append(list)
@@ -103,7 +106,11 @@ test('words, and markup that only looks like something, stay what they are', () 
     '<a href="prices.html">Prices</a> <a href="mailto:ada@tea.example">Ada</a> <b style="color: #f00; font-weight: 600;">9</b>',
     '<td style="font-family: Inter, sans-serif; font-size: 14px; margin: 0 8px; border: 1px solid #cccccc; width: 600px">Tea</td>',
     'name = Tea\nid = 7',
+    'Dear Ada, pay here: <link> or <a href="{{link}}">there</a>, and see <a href="#/orders/7">your order</a>',
+    'onhand = 5, https://tea.example/online=1',
     'ordered > 0 && onhand == 0',
+    // The engine adds this to a red word that somebody pastes.
+    '<b style="caret-color: rgb(0, 0, 0); color: red; font-family: -webkit-standard; display: inline !important; float: none;">9</b>',
     '<script type="application/ld+json">{ "@type": "Order" }</script>',
   ]
   expect(inertTexts(harmless)).toEqual(harmless)

@@ -13,6 +13,7 @@ import { handOnAsWritten } from '../in-page/handed-on-texts'
 import { holdMovedPlaces } from '../in-page/moved-places'
 import { pageApi } from '../in-page/page-api'
 import { reportPageErrors } from '../in-page/report-page-errors'
+import { keepRowLooks } from '../in-page/row-looks'
 import { runButtons } from '../in-page/run-buttons'
 import { runModel } from '../in-page/run-model'
 import { followTypedRow } from '../in-page/typed-rows'
@@ -29,7 +30,7 @@ function bridgeElement(nonce: string): string {
     { nonce, prefix: PREFIX, members: PAGE_API_MEMBERS, version: VERSION, joiners: JOINERS },
     {
       ...{ connectToHost, reportPageErrors, embedBlocks, dayFormats, runButtons, runModel, typedWords },
-      ...{ holdMovedPlaces, keepTabOrder, followTypedRow, handOnAsWritten },
+      ...{ holdMovedPlaces, keepTabOrder, followTypedRow, handOnAsWritten, keepRowLooks },
       ...{ wordsBefore, failureWords, faceRules, spendingRules, renderBlockTracker },
     },
   )

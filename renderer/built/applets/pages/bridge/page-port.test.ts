@@ -130,6 +130,19 @@ test('a row’s text with a script in it is saved, and handed to blocks, as it w
   await expect.poll(() => drawBlock.mock.lastCall).toMatchObject([{}, { block: { ...block, value: name } }])
 })
 
+test.for([
+  ['finds the places for names in the draft of a mail', '<script>draft.replace("<first-name>", "Ada")</script>', true],
+  ['is given no elements of its own by a row', '<script>customElements.define("first-name", Name)</script>', false],
+  ['nor any that it loads', '<script type="module" src="https://tea.example/names.js"></script>', false],
+] as const)('a page %s', async ([, html, isFound]) => {
+  const { call } = page({ record: { entry: 'page.html', files: { 'page.html': html } } })
+  const { data: made } = (await call('create', 'orders', { name: 'Dear <first-name>' })) as unknown as {
+    data: { _id: string }
+  }
+  const { data: told } = (await call('row', 'orders', made._id)) as unknown as { data: { name: string } }
+  expect(told.name.includes('<first-name>')).toBe(isFound)
+})
+
 test('what could not be saved is told until it is', async () => {
   const { call, host, faults } = page()
   host.data.refusals.push({ code: 'unreachable', message: 'We could not reach your data.' })

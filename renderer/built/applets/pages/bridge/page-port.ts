@@ -81,6 +81,10 @@ function openProblem({ record }: AppletPageData, block: unknown): string | undef
 /** What the page has made of the texts that it was told. */
 const asWritten = (sent: unknown) => (isWritable(sent) ? textsAsWritten(sent) : sent)
 
+/** Whether the page may have elements of its own. What it loads from elsewhere could bring some. */
+const makesElements = (data: AppletPageData | undefined): boolean =>
+  !data || Object.values(data.record.files).some((text) => /customElements|<script[^>]+\bsrc\b|\bimport\b/.test(text))
+
 /** A page reads changed rows like all others, so that one rule says what it is told of them. */
 const withoutRows = (payload: unknown) => {
   if (!isRecord(payload)) return payload
@@ -103,6 +107,7 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
   const errors = new PageErrorLog()
   const reported = new Set<string>()
   const visit = data && new PageVisit(data.channel, options.isInUse, options.takePress)
+  const hasElements = makesElements(data)
   let isOpen = true
 
   const post = (message: Readonly<Record<string, unknown>>) => {
@@ -181,7 +186,7 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
     if (result.ok) {
       try {
         // What has become of Markdown is markup, and was made safe.
-        const told = method === 'markdown' ? result.data : inertTexts(result.data)
+        const told = method === 'markdown' ? result.data : inertTexts(result.data, hasElements)
         post({ type: `${PREFIX}answer`, id, ok: true, data: told })
         onCallSucceeded?.(callName(method), args)
         return

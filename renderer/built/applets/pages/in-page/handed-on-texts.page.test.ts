@@ -36,3 +36,28 @@ test('so is what they cut out of a field, and that is gone there', async () => {
   expect(await taken(field, 'cut')).toBe(CODE)
   expect(field.value).toBe('')
 })
+
+const PLAN =
+  '<svg xmlns="http://www.w3.org/2000/svg" width="20" height="10"><path class="wall" id="w" d="M0 0h9" /></svg>'
+
+test.for<[string, (plan: string) => string]>([
+  ['an address', (plan) => `data:image/svg+xml,${encodeURIComponent(plan)}`],
+  ['letters and digits', (plan) => `data:image/svg+xml;base64,${btoa(plan)}`],
+  ['a file', (plan) => URL.createObjectURL(new Blob([plan], { type: 'image/svg+xml' }))],
+])('a drawing that a row has is shown as a picture, also where the page makes %s of it', async ([, addressOf]) => {
+  const picture = Object.assign(new Image(), { src: addressOf(String(inertTexts(PLAN))) })
+  await picture.decode()
+  expect(picture.width).toBe(20)
+})
+
+test('what a page encodes for itself is what it was told again, and runs nothing', () => {
+  const told = String(inertTexts(CODE))
+  expect([decodeURIComponent(encodeURIComponent(told)), atob(btoa(told))]).toEqual([told, told])
+})
+
+test('a page can read the XML of a row, and nothing runs in what it shows of that', () => {
+  const bill =
+    '<bill><line id="7" name="Tea" onclick="pay()"/><a href="javascript:pay()"/><script>pay()</script></bill>'
+  const read = new DOMParser().parseFromString(String(inertTexts(bill)), 'application/xml')
+  expect(read.documentElement.outerHTML).toBe('<bill><line id="7" name="Tea"/><a/></bill>')
+})

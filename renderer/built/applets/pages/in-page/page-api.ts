@@ -10,6 +10,7 @@ import type { embedBlocks } from './embed-blocks'
 import type { handOnAsWritten } from './handed-on-texts'
 import type { holdMovedPlaces } from './moved-places'
 import type { reportPageErrors } from './report-page-errors'
+import type { keepRowLooks } from './row-looks'
 import type { runButtons } from './run-buttons'
 import type { runModel } from './run-model'
 import type { followTypedRow } from './typed-rows'
@@ -36,6 +37,7 @@ interface PageApiParts {
   readonly keepTabOrder: typeof keepTabOrder
   readonly followTypedRow: typeof followTypedRow
   readonly handOnAsWritten: typeof handOnAsWritten
+  readonly keepRowLooks: typeof keepRowLooks
   readonly wordsBefore: typeof wordsBefore
   readonly failureWords: typeof failureWords
   readonly faceRules: typeof faceRules
@@ -47,7 +49,11 @@ type Listener = (message: never) => void
 
 /** Defines `orvek`, by which a framed page reaches its applet. */
 export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
-  const beforeNews = [parts.holdMovedPlaces(document), parts.keepTabOrder(document)]
+  const beforeNews = [
+    parts.holdMovedPlaces(document),
+    parts.keepTabOrder(document),
+    parts.keepRowLooks(document, settings.joiners),
+  ]
   const host = parts.connectToHost(settings, () => {
     for (const note of beforeNews) note()
   })
