@@ -113,14 +113,15 @@ export const readProgressState = ({ completed }: Readonly<Record<string, unknown
 export const doneSteps = (tracker: ProgressTracker, ticked: readonly string[] | undefined): readonly string[] =>
   ticked ?? stepsOf(tracker).flatMap(({ id, completed }) => (completed ? [id] : []))
 
-/** The tracker as a text, with these steps done. */
-export function markedTracker(tracker: ProgressTracker, done: readonly string[]): string {
-  const phases = tracker.phases.map((phase) => ({
+/** The phases with these steps done. Tasks and files are made of them, and not of the tracker as it was written. */
+export const markedPhases = ({ phases }: ProgressTracker, done: readonly string[]): readonly ProgressPhase[] =>
+  phases.map((phase) => ({
     ...phase,
     steps: phase.steps.map((step) => ({ ...step, completed: done.includes(step.id) })),
   }))
-  return JSON.stringify({ __kind: 'progress_tracker', ...tracker, phases })
-}
+
+export const markedTracker = (tracker: ProgressTracker, done: readonly string[]): string =>
+  JSON.stringify({ __kind: 'progress_tracker', ...tracker, phases: markedPhases(tracker, done) })
 
 /** The ticks once the boxes in the text were changed, which then count more than an earlier press. */
 export function withChangedBoxes(

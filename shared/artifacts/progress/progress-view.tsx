@@ -22,6 +22,7 @@ import { useSavePdf } from '../save-pdf'
 import { Phase } from './phase'
 import {
   doneSteps,
+  markedPhases,
   overallProgress,
   type Progress,
   type ProgressTracker,
@@ -62,7 +63,7 @@ export function ProgressTrackerBlock({ tracker, source, place, kept }: ProgressT
   const controls = useBlockControlsFor('progress_tracker', source, useBlockEdit())
   const canvas = useGuideCanvas(place, { blockType: 'progress', title, data: tracker })
   const pdf = useSavePdf({ view: 'ProgressTrackerBlock', title, fallback: 'progress' })
-  const toTasks = useTasksImport({ source: { kind: 'progress', title, data: phases } })
+  const toTasks = useTasksImport({ source: { kind: 'progress', title, data: markedPhases(tracker, done) } })
   return (
     <GuideFrame
       frame="progress_tracker"

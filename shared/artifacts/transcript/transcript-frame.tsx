@@ -3,18 +3,21 @@ import { OrvekMiniLoader } from '@quendal/design-system/loaders'
 import { DatabaseGlyph, UploadGlyph } from '@quendal/icons/glyphs'
 import { ImportTranscriptDialog, useCanImportTranscript } from '@quendal/rich-content/blocks/app-bindings/imports'
 import { useBlockActions } from '@quendal/rich-content/blocks/claims/block-actions'
+import { useMarkedText } from '@quendal/rich-content/blocks/claims/marked-text'
 import { KindFullScreenButton } from '@quendal/rich-content/blocks/full-screen/full-screen-button'
 import { BlockHeaderRow } from '@quendal/rich-content/blocks/header/block-header-row'
 import { useOpenSaveToTable } from '@quendal/rich-content/blocks/table-hooks'
 import { useState } from 'react'
 import type { ParsedTranscript } from './transcript-segment'
-import { transcriptRowsForTable } from './transcript-value'
+import { transcriptRowsForTable, writtenTranscript } from './transcript-value'
 import { TranscriptViewer } from './transcript-viewer'
 import { useSegments } from './use-segments'
 
 /** A transcript with its header, from which it goes into the application around. */
-export function TranscriptFrame({ transcript }: { transcript: ParsedTranscript }) {
+export function TranscriptFrame({ transcript, source }: { transcript: ParsedTranscript; source: string }) {
   const { ready, segments, change } = useSegments(transcript)
+  const isChanged = segments !== transcript.segments
+  useMarkedText(source, isChanged ? writtenTranscript(source, { ...transcript, segments }) : source)
   const [isImporting, setImporting] = useState(false)
   const canImport = useCanImportTranscript()
   const openSaveToTable = useOpenSaveToTable()

@@ -39,6 +39,12 @@ export function transcriptToMarkdown(value: Fields): string {
     .join('\n\n')
 }
 
+/** The transcript in the form in which `source` has it. */
+export const writtenTranscript = (source: string, transcript: ParsedTranscript): string =>
+  /^\s*\{/.test(source)
+    ? JSON.stringify({ [KIND_KEY]: 'transcript', ...transcript })
+    : transcriptToMarkdown({ ...transcript })
+
 const hasSegments = (value: unknown): value is Fields => isRecord(value) && Array.isArray(value.segments)
 
 const ofValue = (value: Fields): ParsedTranscript => ({

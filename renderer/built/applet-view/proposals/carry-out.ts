@@ -50,13 +50,15 @@ export const explainLostAnswer: NonNullable<DirectiveHost['explainFailure']> = (
   raw === MAY_BE_SAVED ? { what: MAY_BE_SAVED, next: 'Try again: it happens only once.' } : null
 
 interface CarryOutOptions {
+  /** Names the answer that proposes. A later one in the same conversation may mean the same anew, such as this week's report. */
+  readonly answer?: string | undefined
   /** Two requests with one key happen once. */
   readonly actions: ActionRunner
   /** The values of the record before the change; null when they can't be had. */
   valuesOf(noun: string, id: string): Promise<Readonly<Record<string, unknown>> | null>
 }
 
-export function carryOutWith({ actions, valuesOf }: CarryOutOptions): NonNullable<DirectiveHost['confirm']> {
+export function carryOutWith({ answer, actions, valuesOf }: CarryOutOptions): NonNullable<DirectiveHost['confirm']> {
   /** Of the directives that people have had run again, the latest time, by their contents. */
   const again = new Map<string, string>()
   /** The same of those that change records, until all of it is done. */
@@ -82,7 +84,8 @@ export function carryOutWith({ actions, valuesOf }: CarryOutOptions): NonNullabl
       before.push(verb === 'Change' ? await valuesOf(noun, target) : null)
       person.throwIfAborted()
       // Made of what is proposed and where, so that neither a lost answer nor a reload has it happen twice.
-      const idempotencyKey = await sha256Of(JSON.stringify([__kind, item, index, conversationId, time ?? null]))
+      const place = [conversationId, answer ?? null]
+      const idempotencyKey = await sha256Of(JSON.stringify([__kind, item, index, ...place, time ?? null]))
       try {
         const result = await actions.run({ name: action, input, by: 'person', idempotencyKey })
         if (result.status === 'applied') {

@@ -17,7 +17,7 @@ const NONE: Outcomes = Object.freeze({})
 const keyOf = ({ __kind, items }: ApplyRequest): string => blockStateHash([__kind, items])
 
 type Confirm = NonNullable<DirectiveHost['confirm']>
-export type AppliedNews = Pick<Listeners<[ApplyRequest, ConfirmAnswer]>, 'subscribe'>
+type AppliedNews = Pick<Listeners<[ApplyRequest, ConfirmAnswer]>, 'subscribe'>
 
 /** The same `confirm`, and where one hears of all that it has applied wholly. */
 export function withNews(confirm: Confirm): { readonly confirm: Confirm; readonly news: AppliedNews } {

@@ -232,3 +232,27 @@ test('what was applied is still applied after a reload', async () => {
   expect(page.getByRole('button', { name: 'Apply' }).elements()).toEqual([])
   expect(made).toHaveBeenCalledOnce()
 })
+
+test('what a later answer proposes again is offered, and done, again', async () => {
+  const keys: unknown[] = []
+  async function make(_path: string, { headers }: { headers: Readonly<Record<string, string>> }) {
+    keys.push(headers['X-Idempotency-Key'])
+    return Response.json({ output: { id: 'labels', title: 'Order labels' } })
+  }
+  const connection = { ...(connectionTo() as object), transport: { fetch: make } } as never
+  const answered = (requestId: string) => ({
+    ...{ ...view, text: proposal('task', 'Order labels') },
+    ref: { ...ref, requestId },
+  })
+  await render(<ConfirmDialogHost />)
+  const { rerender } = await render(<ProposingRun connection={connection} view={answered('monday')} />)
+  await page.getByRole('button', { name: 'Apply' }).click()
+  await agree()
+  await expect.element(page.getByText('Applied 1')).toBeVisible()
+  await rerender(<ProposingRun key="later" connection={connection} view={answered('next monday')} />)
+  const apply = page.getByRole('button', { name: 'Apply' })
+  await expect.element(apply).toBeVisible()
+  await apply.click()
+  await agree()
+  await expect.poll(() => new Set(keys).size).toBe(2)
+})

@@ -19,7 +19,7 @@ import { taskChangeScope, taskChangesHandler } from '../../applets/actions/task-
 import { organizationNameIn } from '../../organization-name'
 import { RunView } from '../parts/run-view'
 import { carriesOut, carryOutWith, explainLostAnswer } from './carry-out'
-import { type AppliedNews, useKeptOutcomes, withNews } from './kept-outcomes'
+import { useKeptOutcomes, withNews } from './kept-outcomes'
 import { askPersonWith } from './question'
 import { isProposedNoun, nameOfProposed, readProposed, recordOrganizationIn } from './records'
 
@@ -41,9 +41,12 @@ function ProposedRecord({ readRecord, noun, id, fallback }: ProposedRecordProps)
   return name ? <EntityRefChip token={noun} id={id} name={name} href={href} openInNewTab /> : fallback
 }
 
+type Applying = ReturnType<typeof withNews>
+
 interface Proposals {
   readonly directives: DirectiveHost
-  readonly news: AppliedNews
+  /** The cards of an answer remember by its `confirm` what has been applied. */
+  applyingOf(answer: string | undefined): Applying
 }
 
 /** What is new goes into `home`, the organization of the applet. The person may have begun to work in another one since. */
@@ -72,20 +75,20 @@ function proposalsOf({ backendClient, transport, organization }: Connection, hom
     changes: () => serverActionRunner(transport),
   })
   const actions = catalogueRunner(() => [taskChanges], createServerActionsClient(transport))
-  const carryOut = carryOutWith({
-    actions,
-    // Without them the card shows what was written, and not what stood there before.
-    valuesOf: async (noun, id) => (await readRecord({ noun, id }).catch(() => null)) ?? null,
-  })
-  const { confirm, news } = withNews(carryOut)
+  // Without them the card shows what was written, and not what stood there before.
+  const valuesOf = async (noun: string, id: string) => (await readRecord({ noun, id }).catch(() => null)) ?? null
+  const applying = new Map<string | undefined, Applying>()
   const renderRecord: DirectiveHost['renderRecord'] = ({ noun, id, fallback }) => (
     <ProposedRecord {...{ readRecord, noun, id, fallback }} />
   )
   const explainFailure = explainLostAnswer
-  return { directives: { carriesOut, ask, confirm, explainFailure, readRecord, renderRecord }, news }
+  return {
+    directives: { carriesOut, ask, explainFailure, readRecord, renderRecord },
+    applyingOf: (answer) => getOrMake(applying, answer, () => withNews(carryOutWith({ answer, actions, valuesOf }))),
+  }
 }
 
-/** By organization, one for all runs of a page, since the cards remember by it what has been applied. */
+/** By organization, one for all runs of a page. */
 const known = new WeakMap<Connection, Map<string | undefined, Proposals>>()
 
 function knownProposals(connection: Connection, home: string | undefined): Proposals {
@@ -100,11 +103,13 @@ interface ProposingRunProps {
 }
 
 function RunWithProposals({ connection, view }: ProposingRunProps) {
-  const { directives, news } = knownProposals(connection, use(HomeContext))
-  const applyState = useKeptOutcomes(view.ref?.requestId, news)
+  const { directives, applyingOf } = knownProposals(connection, use(HomeContext))
+  const answer = view.ref?.requestId
+  const { confirm, news } = applyingOf(answer)
+  const applyState = useKeptOutcomes(answer, news)
   const host = useMemo(
-    (): ContentIrRenderHost => ({ ...bareContentIrHost, directives: { ...directives, applyState } }),
-    [directives, applyState],
+    (): ContentIrRenderHost => ({ ...bareContentIrHost, directives: { ...directives, confirm, applyState } }),
+    [directives, confirm, applyState],
   )
   return (
     <ContentIrHostOfPart host={host}>

@@ -13,19 +13,21 @@ export interface ArtifactStageProps extends ArtifactProps {
 
 /** Draws an artifact of any type, in an answer or in a canvas. What a person does in it is kept with its message. */
 export function ArtifactStageView({ canvasType, ...props }: ArtifactStageProps) {
-  const { raw = '', data, serverData, messageId, isStreamActive = false, onContentChange } = props
+  const { raw = '', data, serverData, metadata, messageId, isStreamActive = false, onContentChange } = props
   const { kept, earlier, tellWritten } = useKeptText(raw)
   // Before its message is stored there is nothing that a state could be kept with.
   const isArriving = isStreamActive || (messageId !== undefined && !isUuid(messageId))
   const value = raw === '' ? (serverData ?? data) : undefined
+  const twin = Number(metadata?.twin ?? 0)
   const block = useMemo(
     (): ArtifactBlock => ({
       kind: canvasType,
       messageId,
+      twin,
       isArriving,
       ...(!isArriving && { content: value ?? kept, strayContents: earlier }),
     }),
-    [canvasType, messageId, isArriving, value, kept, earlier],
+    [canvasType, messageId, twin, isArriving, value, kept, earlier],
   )
 
   const shownData = useMemo(() => data ?? getArtifactDef(canvasType)?.dataOfText?.(raw), [canvasType, data, raw])

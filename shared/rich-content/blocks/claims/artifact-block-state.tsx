@@ -25,6 +25,8 @@ export interface ArtifactBlock {
   /** Earlier contents, as before an edit: a state that was saved for one of them still counts. */
   readonly strayContents?: readonly unknown[]
   readonly messageId?: string
+  /** How many blocks of this content stand before it in the message. */
+  readonly twin?: number
   /** There is no whole text yet by which a state could be stored. What is done meanwhile is stored once there is. */
   readonly isArriving?: boolean
 }
@@ -84,8 +86,9 @@ export function ArtifactBlockProvider({ block, children }: { block: ArtifactBloc
 
 const DEFAULT_KIND = 'artifact'
 
-export function artifactBlockKeys({ kind = DEFAULT_KIND, content, strayContents = [] }: ArtifactBlock) {
-  const keyOf = (value: unknown) => `${kind}:fp:${blockStateHash(value ?? null)}`
+export function artifactBlockKeys({ kind = DEFAULT_KIND, content, strayContents = [], twin = 0 }: ArtifactBlock) {
+  const place = twin > 0 ? `:${twin}` : ''
+  const keyOf = (value: unknown) => `${kind}:fp:${blockStateHash(value ?? null)}${place}`
   const key = keyOf(content)
   return { key, strayKeys: [...new Set(strayContents.map(keyOf))].filter((stray) => stray !== key) }
 }

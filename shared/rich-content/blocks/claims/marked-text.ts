@@ -1,7 +1,7 @@
 import { sharedContext } from '@quendal/kit/shared-context'
 import { use, useEffect } from 'react'
 
-/** Told what an artifact's text says with the ticks that a person has set in its view. */
+/** Told what an artifact's text says as a person has left it: with their ticks, and without what they have taken out. */
 type TellMarked = (written: string, marked: string) => void
 
 /** For whoever copies, saves or prints the artifact with the text around it. */
