@@ -42,7 +42,7 @@ export const KEPT: Readonly<Record<string, string>> = {
     mergeCanvasNodes needsNarrowStack nestingDepth normalDeckState nudgeCard outputUnusableSentence PAGE_BREAK_MARKER
     parseJsonInput pathText pickIslandOption plainNoticeTextPass prettySafeJson rankedSearch readRecordAsKind
     recordTitleOf refusalSentenceOrTimedOut regionSlots resolveTableStyle rowOpeningShowsFields ruleRefusals
-    scrubScriptsAndHandlers shadowCss splitAtPageBreaks stringHash53 timeValueMs updateByKey useToolbarFold uuidOrNull
+    scrubScriptsAndHandlers shadowCss splitAtPageBreaks timeValueMs updateByKey useToolbarFold uuidOrNull
     valueAtAccessPath visibleLabelPieces waitUntilDequeued whereKeyOf withBlockMenuDefaults zoneParts`,
   'Members of a set that would have a gap without them.': `
     BottomSheetHeaderAction BottomSheetRow BulbSparkGlyph BUNDLED_STYLE_IDS COMMON_IMPORT_PROPS CONTENT_IR_FAMILIES

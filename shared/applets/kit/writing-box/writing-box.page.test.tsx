@@ -5,6 +5,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { cleanup, render } from 'vitest-browser-react'
 import { AppletFrame } from '../frame/applet-frame'
+import { FieldInput } from '../records/field-input'
 import { useRows } from '../rows/use-rows'
 import { pretendHost } from '../testing/pretend-host'
 import { WritingBox } from './writing-box'
@@ -136,25 +137,43 @@ test('what somebody writes is no matter of the boxes that come beside it', async
   expect([texts, page.getByText('Not saved yet').elements()]).toEqual([['Dear Bob', 'Dear Eve'], []])
 })
 
-test('a reply that was left in a closed window stands below the one to whom it was written, and is offered elsewhere', async () => {
-  const open = (person: string) =>
-    render(
-      <AppletFrame host={pretendHost().channel}>
+test.for<[string, (person: string) => React.ReactNode]>([
+  ['a heading', (person) => <h2>{person}</h2>],
+  [
+    'a letter that many send as it stands',
+    (person) => (
+      <>
         <h2>{person}</h2>
-        <Reply />
-      </AppletFrame>,
-    )
-  const reply = () => named('textbox', 'Reply')
-  await open('Bob')
-  await reply().fill('Dear Bob')
-  await cleanup()
-  await open('Eve')
-  await expect.element(page.getByText('Not saved yet')).toBeVisible()
-  await expect.element(reply()).toHaveValue('')
-  await cleanup()
-  await open('Bob')
-  await expect.element(reply()).toHaveValue('Dear Bob')
-})
+        <p>{'I would like to see the flat, please. '.repeat(4)}</p>
+      </>
+    ),
+  ],
+  [
+    'fields that are called the same for everybody',
+    (person) => <FieldInput source="customers" field="name" value={person} onValueChange={() => {}} />,
+  ],
+])(
+  'a reply that was left in a closed window stands below the one to whom it was written, and is offered elsewhere: %s',
+  async ([, showPerson]) => {
+    const open = (person: string) =>
+      render(
+        <AppletFrame host={pretendHost({ tables: { customers: [{ name: 'Bob' }] } }).channel}>
+          {showPerson(person)}
+          <Reply />
+        </AppletFrame>,
+      )
+    const reply = () => named('textbox', 'Reply')
+    await open('Bob')
+    await reply().fill('Dear Bob')
+    await cleanup()
+    await open('Eve')
+    await expect.element(page.getByText('Not saved yet')).toBeVisible()
+    await expect.element(reply()).toHaveValue('')
+    await cleanup()
+    await open('Bob')
+    await expect.element(reply()).toHaveValue('Dear Bob')
+  },
+)
 
 test('a text that the applet keeps itself does not come back once somebody has taken it back', async () => {
   let kept = ''

@@ -1,3 +1,4 @@
+import { stringHash53 } from '@quendal/code-runtime/transform/string-hash-53'
 import { shownValue } from '@quendal/design-system/field-start/save-check'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { toast } from '@quendal/kit/notify'
@@ -13,6 +14,22 @@ import { PlainWritingBox } from './plain-writing-box'
 import { useKeptWords } from './words'
 
 const OFFERED_FOR_MS = 20_000
+/** By then the fields ahead of the box are mostly there, which tell whose record it is. */
+const OFFERED_AFTER_MS = 1000
+/** In letters. */
+const FAR_AHEAD = 2000
+
+/**
+ * Tells whose record the box belongs to. Forms call their fields the same for everybody, and many letters end alike: then only
+ * what stands in the fields ahead, or further up, is different. There, pages also count and tell the time.
+ */
+function recordAt(box: HTMLElement | null): string {
+  const fields = [...(box?.ownerDocument.querySelectorAll<HTMLInputElement>('input, select') ?? [])]
+  const isAhead = (field: Element) => box && field.compareDocumentPosition(box) & Node.DOCUMENT_POSITION_FOLLOWING
+  const values = fields.filter(isAhead).map(({ value }) => value)
+  const further = wordsBefore(box, undefined, FAR_AHEAD).replaceAll(/\p{Nd}+/gu, '')
+  return stringHash53(JSON.stringify([wordsBefore(box), further, values]))
+}
 
 /** A box for longer texts, which gives back what was in it when the page was left. */
 export function WritingBox(props: WritingBoxProps) {
@@ -28,7 +45,7 @@ export function WritingBox(props: WritingBoxProps) {
     (held: typeof words, text: string) => {
       touched.current = held
       if (held) noteWritten(held)
-      held?.write(text, undefined, { saidBefore: wordsBefore(place.current) })
+      held?.write(text, undefined, { saidBefore: recordAt(place.current) })
       latest.current.onValueChange(text)
     },
     [latest],
@@ -56,23 +73,39 @@ export function WritingBox(props: WritingBoxProps) {
     }
     if (!draft || latest.current.value) return
     const offer = `unsaved:${words.name}`
-    const giveBack = () => {
+    const { saidBefore } = words.find(ids[0] ?? '') ?? {}
+    const hasPressed = () => hasPressedAt(channel, latest.current.route)
+    const belongsHere = () => !latest.current.value && !hasPressed() && saidBefore === recordAt(place.current)
+    const arrivals = new MutationObserver(() => belongsHere() && giveBack())
+    let offering: ReturnType<typeof setTimeout> | undefined
+    const stop = () => {
+      clearTimeout(offering)
+      arrivals.disconnect()
       toast.dismiss(offer)
+    }
+    const giveBack = () => {
+      stop()
       // Somebody may have begun to write before they take it.
       write(words, [draft, latest.current.value].filter(Boolean).join('\n'))
     }
     if (form) return giveBack()
     if (isInAnotherBox(words)) return
-    const { saidBefore } = words.find(ids[0] ?? '') ?? {}
-    if (saidBefore === wordsBefore(place.current) && !hasPressedAt(channel, latest.current.route)) return giveBack()
+    if (belongsHere()) return giveBack()
+    arrivals.observe(document, { childList: true, characterData: true, subtree: true })
     // This may be the box of another record, and whoever saves that one would write it there too.
-    toast.info('Not saved yet', {
-      id: offer,
-      description: inQuotes(shownValue(draft)),
-      duration: OFFERED_FOR_MS,
-      action: { label: 'Put it here', onClick: giveBack },
-    })
-    return () => void toast.dismiss(offer)
+    offering = setTimeout(
+      () => {
+        arrivals.disconnect()
+        toast.info('Not saved yet', {
+          id: offer,
+          description: inQuotes(shownValue(draft)),
+          duration: OFFERED_FOR_MS,
+          action: { label: 'Put it here', onClick: giveBack },
+        })
+      },
+      hasPressed() ? 0 : OFFERED_AFTER_MS,
+    )
+    return stop
   }, [words, form, latest, write, channel])
 
   return (

@@ -54,6 +54,12 @@ test.for<[string, Rows, Rows, readonly string[], Habits?]>([
   ['the rows only count', { '1 left': '', '2 left': '' }, { '0 left': '', '1 left': '' }, ['1 left: 12']],
   ['a colleague has put the row away', { ...BEFORE, Cleo: '90' }, { Ada: '70', Cleo: '90' }, []],
   ['rows differ only in numbers', { '#7': '70', '#8': '80' }, { '#9': '90', '#7': '70', '#8': '80' }, ['#8: 8120']],
+  [
+    'the new row differs from it in numbers alone',
+    { Ada: '70', 'Ben, 8 chairs': '80' },
+    { Ada: '70', 'Ben, 9 chairs': '90', 'Ben, 8 chairs': '80' },
+    ['Ben, 8 chairs: 8120'],
+  ],
   ['one of such rows was put away', { '#7': '70', '#8': '80', '#9': '90' }, { '#7': '70', '#9': '90' }, []],
 ])('what is typed in a row is saved for no other, also where %s', async ([, before, after, expected, habits = {}]) => {
   const { saved, draw, fields } = showRows(before, habits)

@@ -54,9 +54,14 @@ export function followTypedRow(page: Document): void {
   }
 
   /** Whether another row has come to the field, and where its own is now. */
-  function moveFrom({ row, words, rows, levels, isNumbered, nth }: Place): { readonly heir?: Field } | undefined {
+  function moveFrom(place: Place): { readonly heir?: Field } | undefined {
+    const { row, text, words, rows, levels, isNumbered, nth } = place
     const wordsNow = wordsOf(row, isNumbered)
-    if (wordsNow === words) return undefined
+    if (wordsNow === words) {
+      // The new row may differ from theirs in numbers alone, as the next order of a customer does.
+      const heir = rowsAt(levels, true).get(text?.trim() ?? '')?.[nth]
+      return heir && { heir }
+    }
     const rowsNow = rowsAt(levels, isNumbered)
     const [before, now] = [new Set(rows.keys()), new Set(rowsNow.keys())]
     // Where numbers change, they only count. Rows that come or go leave the others as they are.

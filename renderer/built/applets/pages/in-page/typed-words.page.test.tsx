@@ -82,6 +82,33 @@ test.for<[string, readonly Row[]]>([
   expect(saved()).toEqual(rows)
 })
 
+test('a note about one customer is in no other’s record, where both have nothing but fields', async () => {
+  const customer = (name: string, time: string) => (
+    <>
+      <input aria-label="Seen at" defaultValue={time} />
+      <Form row={{ name, note: '' }} />
+    </>
+  )
+  const { kept, end } = follow()
+  const bob = await render(customer('Bob', '14:59'))
+  await page.getByLabelText('Name').click()
+  await page.getByLabelText('Note').fill('Pays late')
+  end()
+  await bob.unmount()
+
+  const { end: leave } = follow(kept.words)
+  const eve = await render(customer('Eve', '15:00'))
+  // The next drawing would bring it.
+  await eve.rerender(customer('Eve', '15:00'))
+  expect(saved()).toEqual([{ name: 'Eve', note: '' }])
+  leave()
+  await eve.unmount()
+
+  follow(kept.words)
+  await render(customer('Bob', '15:01'))
+  await expect.poll(saved).toEqual([{ name: 'Bob', note: 'Pays late' }])
+})
+
 test('what was sent is forgotten, and what waits for its field goes with the next press', async () => {
   const words = await typeAndDie([NEW])
   const { textsKept } = follow(words)

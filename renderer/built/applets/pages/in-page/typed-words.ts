@@ -33,18 +33,36 @@ export function typedWords(
   const touched = new Map<Field, { said: string; before: string; text: string }>()
   const listening = new AbortController()
   let missing: readonly TypedWord[] = []
+  /** All that were typed before the reload. */
+  let given: readonly TypedWord[] = []
   let told = '[]'
 
   const nameOf = (field: Field) => {
     const name = field.name || field.ariaLabel || field.getAttribute('placeholder') || field.labels?.[0]?.textContent
     return `${field.type} ${field.inputMode} ${name ?? ''}`
   }
-  const fieldsNamed = (name: string) =>
-    [...page.querySelectorAll<Field>('input, textarea, select')].filter((field) => nameOf(field) === name)
+  const allFields = () => [...page.querySelectorAll<Field>('input, textarea, select')]
+  const fieldsNamed = (name: string) => allFields().filter((field) => nameOf(field) === name)
   /** That tells rows apart, whose fields have the same name. After a reload another one may stand in their place. */
   function saidBefore(field: Field): string {
     const all = fieldsNamed(nameOf(field))
     return saidAhead(field, all[all.indexOf(field) - 1])
+  }
+  /**
+   * A form may have nothing but fields. Then only what the page has put into those ahead tells one record from the next, without
+   * numbers, which may be the time.
+   */
+  function filledAhead(field: Field, previous: Field | undefined): string {
+    const toComeBack = missing.length > 0 ? given.map(({ field: name, nth }) => fieldsNamed(name)[nth]) : []
+    const isTyped = (other: Field) => {
+      const { before, text } = touched.get(other) ?? {}
+      return text !== before || toComeBack.includes(other)
+    }
+    const all = allFields()
+    const ahead = all.slice(previous ? all.indexOf(previous) + 1 : 0, all.indexOf(field))
+    const filled = ahead.filter((other) => /^(text|email|url|tel)$/.test(other.type) && !isTyped(other))
+    const beginnings = filled.map(({ value }) => value.replaceAll(/\p{Nd}+/gu, '').slice(0, 20))
+    return beginnings.join(' ').slice(0, 500)
   }
 
   function tell(): void {
@@ -54,7 +72,9 @@ export function typedWords(
       else if (text !== before) {
         const name = nameOf(field)
         const all = fieldsNamed(name)
-        words.push({ field: name, nth: all.indexOf(field), of: all.length, before: said + before, text })
+        const nth = all.indexOf(field)
+        const ahead = said + filledAhead(field, all[nth - 1])
+        words.push({ field: name, nth, of: all.length, before: ahead + before, text })
       }
     }
     const kept = [...words, ...missing]
@@ -69,7 +89,7 @@ export function typedWords(
       const field = all.length === of ? all[nth] : undefined
       if (!field) return true
       const [said, own] = [saidBefore(field), field.value]
-      if (said + own !== before) return true
+      if (said + filledAhead(field, all[nth - 1]) + own !== before) return true
       // Frameworks watch the element's own property, and would take the text for one that they know already.
       Object.getOwnPropertyDescriptor(Object.getPrototypeOf(field), 'value')?.set?.call(field, text)
       touched.set(field, { said, before: own, text })
@@ -109,6 +129,7 @@ export function typedWords(
   observer.observe(page, { childList: true, characterData: true, subtree: true })
   return {
     bringBack(words) {
+      given = words
       missing = words
       typeMissing()
       tell()
