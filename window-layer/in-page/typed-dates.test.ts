@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { inCalendarOfFields } from './typed-dates'
+import { inCalendarOfFields, withWholeYear } from './typed-dates'
 
 test.for([
   ['2570-01-01', 'buddhist', '2027-01-01'],
@@ -13,4 +13,14 @@ test.for([
   ['1405-10-11', 'gregory', '1405-10-11'],
 ] as const)('%s by a %s calendar is %s in a date field', ([date, calendar, held]) => {
   expect(inCalendarOfFields(date, calendar)).toBe(held)
+})
+
+test.for([
+  ['0027-01-05', 'gregory', '2027-01-05'],
+  ['0037-01-05', 'gregory', '2037-01-05'],
+  ['0038-01-05', 'gregory', '1938-01-05'],
+  ['0070-01-05', 'buddhist', '0070-01-05'],
+  ['1027-01-05', 'gregory', '1027-01-05'],
+] as const)('in 2027, %s by a %s calendar becomes %s', ([date, calendar, whole]) => {
+  expect(withWholeYear(date, 2027, calendar)).toBe(whole)
 })

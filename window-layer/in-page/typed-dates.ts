@@ -74,10 +74,36 @@ function keepOtherYear({ isTrusted, target }: Event): void {
   if (date && date !== target.value) target.value = date
 }
 
+const MOST_YEARS_AHEAD = 10
+
+/**
+ * The date with the year that people mean by two digits: one of the next ten, or of the ninety before. The engine takes "27"
+ * for the year 27. By other calendars they may mean several years.
+ */
+export function withWholeYear(date: string, thisYear = new Date().getFullYear(), calendar = ownCalendar()): string {
+  if (!/^00\d\d-/.test(date) || calendar !== 'gregory') return date
+  const year = thisYear - (thisYear % 100) + Number(date.slice(2, 4))
+  return `${year > thisYear + MOST_YEARS_AHEAD ? year - 100 : year}${date.slice(4)}`
+}
+
+function endYear(field: HTMLInputElement): void {
+  const date = withWholeYear(field.value)
+  if (date !== field.value) write(field, date)
+}
+
 /** A date that is typed or pasted as a whole comes into its field as it was written. Behind a typed one, Tab leaves the field. */
 export function keepTypedDates(): void {
   let field: HTMLInputElement | undefined
   let typed = ''
+  /** Where a date has been typed in part, and its year may still be written on. */
+  let changed: EventTarget | undefined
+  const leave = (event: Event) => {
+    const [target] = event.composedPath()
+    if (target !== changed || !isDateField(target)) return
+    changed = undefined
+    // The engine writes the last part once more as the keyboard leaves it.
+    setTimeout(endYear, 0, target)
+  }
   const begin = (next?: HTMLInputElement) => {
     field = next
     typed = ''
@@ -85,6 +111,7 @@ export function keepTypedDates(): void {
   addEventListener('pointerdown', () => begin(), FIRST)
   addEventListener('paste', pasteDate, FIRST)
   addEventListener('input', keepOtherYear, FIRST)
+  addEventListener('focusout', leave, FIRST)
   addEventListener(
     'keydown',
     (event) => {
@@ -103,6 +130,7 @@ export function keepTypedDates(): void {
       if (key.length > 1 || ctrlKey || altKey || metaKey) return begin()
       typed += foldDigits(key)
       const date = dateOf(typed)
+      changed = date ? undefined : target
       if (!date) return
       event.preventDefault()
       write(target, date)

@@ -600,6 +600,14 @@ test.each(['11/30/2025', '11302025'])(
   },
 )
 
+test('the "25" of a date that is typed is 2025 once the field is left', async () => {
+  const { page } = openWindow((await start()).layer)
+  await showing(page, '<input type="date" value="2026-12-24" autofocus><input>')
+  await desktop().activate(await desktop().window('A window'))
+  await desktop().type('11/30/25\t')
+  await expect.poll(() => page.evaluate('document.querySelector("input").value')).toBe('2025-11-30')
+})
+
 test.each(['11/30/2025\n', '2025-11-30'])('a date that is pasted into its field as %j stands there', async (copied) => {
   const { layer } = await start()
   const { page } = openWindow(layer)

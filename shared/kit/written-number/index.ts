@@ -16,7 +16,7 @@ export interface WrittenNumber {
   readonly whole: string
   /** With its point. */
   readonly fraction: string
-  /** "k", "m", "bn", "b" or "t" for thousands and more. */
+  /** "k", "m", "bn", "b" or "t" for thousands and more, in whatever language. */
   readonly short: string
   /** The currency or the percent sign, with the blank that parts it from the digits. */
   readonly behind: string
@@ -29,13 +29,21 @@ const MONEY_SIGN = String.raw`\p{L}{0,3}\p{Sc}`
 const MONEY_PREFIX = 'N|R[ps]?'
 /** Arabic and Hebrew shorten them to their initials: "ج.م" and 'ש"ח'. */
 const MONEY_WORD = String.raw`(?:\p{L}{1,5}|\p{L}[."״]\p{L})`
+/** "2,3 Md€" and, in Quebec, "2,3 G$" are milliards, as are "2,3 Mrd. €" and "2,3 mld zł"; "2,5 Mio. €" are millions. */
+const SHORT = String.raw`[Bb][Nn]|[Mm](?:io|ln|ld|rd)\.?|Md|G(?=\s*\p{Sc})|[KMBTkmbt]`
+const inEnglish = (short: string): string =>
+  short
+    .toLowerCase()
+    .replace(/^(?:m[lr]?d|g)\.?$/, 'bn')
+    .replace(/^m(?:io|ln)\.?$/, 'm')
+
 const NUMBER = new RegExp(
   [
     String.raw`^(?<outerSign>[-+−]?)\s?`,
     // "CAD-1001" and "CAD1001" are names of things.
     String.raw`(?<before>(?:${MONEY_SIGN}\s*|${MONEY_WORD}(?:\.\s*|\s+)|${MONEY_PREFIX}|%\s*)?)(?<innerSign>[-+−]?)`,
     String.raw`(?<whole>(?:${WHOLE})?)(?<fraction>(?:\.\d+)?)`,
-    String.raw`(?:\s*(?<short>[Bb][Nn]|[KMBTkmbt])(?!\p{L}))?`,
+    String.raw`(?:\s*(?<short>${SHORT})(?!\p{L}))?`,
     String.raw`(?<behind>(?:\s*(?:${MONEY_SIGN}|${MONEY_WORD}\.?|%))?)$`,
   ].join(''),
   'u',
@@ -68,7 +76,7 @@ export function readWrittenNumber(text: string): WrittenNumber | undefined {
   if (whole + fraction === '' || (outerSign && innerSign) || (before + behind).split('%').length > 2) return undefined
   const words = [before, behind].map((word) => word.trim()).filter((word) => word !== '' && word !== '%')
   if (!words.every(isCurrency)) return undefined
-  return { isBracketed, sign: outerSign || innerSign, before, whole, fraction, short: short.toLowerCase(), behind }
+  return { isBracketed, sign: outerSign || innerSign, before, whole, fraction, short: inEnglish(short), behind }
 }
 
 export const isWrittenPercent = ({ before, behind }: WrittenNumber): boolean => (before + behind).includes('%')

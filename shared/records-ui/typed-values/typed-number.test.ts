@@ -69,7 +69,7 @@ test.for(WRITTEN_AMOUNTS)('"%s" is typed for %d in every country', ([text, numbe
   }
 })
 
-test.for(['R2m', 'R 2,5 m', 'CHF 2b'])('"%s" is more than its digits say', (text) => {
+test.for(['R2m', 'R 2,5 m', 'CHF 2b', '3,4 G$'])('"%s" is more than its digits say', (text) => {
   expect(readTypedNumber(text)).toBeUndefined()
 })
 

@@ -20,7 +20,7 @@ const SHARED_SIGNS = ['$', '¥', '£']
 const THREE_LETTERS = /(?<!\p{L})[a-z]{3}(?![\p{L}\p{Sc}])/giu
 
 /** "$1.5M" is no 1.5, and "5k" no 5. Neither is "5 T€", as Germans write thousands. */
-const IN_SHORT = /(?:\d(?:[kKMB]|[MmBb]n|[Mm]io|[MmBb]illions?|thousand|(?:[kKMTB]|Md)\p{Sc})|\p{Sc}.*\d[mb])$/u
+const IN_SHORT = /(?:\d(?:[kKMB]|[MmBb]n|[Mm]io|[MmBb]illions?|thousand|(?:[kKMTBG]|Md)\p{Sc})|\p{Sc}.*\d[mb])$/u
 /** The full stop of "Rs. 500" belongs to the word before it. */
 const PREFIX = /^(?:[^\d.]|(?<=\p{L})\.)*/u
 const LONGEST = 100

@@ -35,6 +35,17 @@ test.for([
   expect(order).toEqual(isDates ? [2, 5, 1, 3, 0, 4] : [5, 2, 1, 3, 0, 4])
 })
 
+test.for([
+  ['9:00 AM', '10:15 a.m.', '11:00–1:00 PM', '1:00–2:30 PM', '14 h 30', '3 PM – 4 PM', 'later'],
+  ['dim. 3 janv. 2027', 'lun. 4 janv. 2027', 'mar. 5 janv. 2027', 'mer. 6 janv. 2027', 'mar. 2 mars 2027'],
+  ['lun. 2027-01-04', 'mar. 2027-01-05', 'jeu. 2027-01-07', 'mar. 2027-02-02'],
+  ['850 k$', '12,5 M$', '850 M$', '1,2 G$', '3 Md$', '3,5 Mrd. €'],
+])('%j are in their order', (column) => {
+  const rows = column.toReversed().map((cell) => [cell])
+  const places = rows.map((_, place) => place)
+  expect(visibleRowIndexes(rows, { column: 0, direction: 'asc' }, '', new Map())).toEqual(places.toReversed())
+})
+
 test('accents needn’t be typed', () => {
   expect(visibleRowIndexes([['Jaén'], ['Lleida']], undefined, 'jaen', new Map())).toEqual([0])
 })

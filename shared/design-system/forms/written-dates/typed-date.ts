@@ -104,9 +104,14 @@ function dayOfDigits(digits: string, locale: string | undefined): Day {
   return dateOrderOf(locale) === 'ymd' || (problemOf(first) && !problemOf(yearFirst)) ? yearFirst : first
 }
 
-/** "Mar" may be a Tuesday in French, but then no month would be left. */
-const isWeekday = (word: string, locale: string | undefined) =>
-  weekdayNamed(word, locale) !== undefined && monthNamed(word, locale) === undefined
+const isMonth = (word: string, locale: string | undefined) => monthNamed(word, locale) !== undefined
+
+/** In French, Spanish and Italian, "mar" is March and Tuesday. It is a Tuesday where a month follows: "mar. 5 janv. 2027". */
+const isWeekday = (word: string, rest: string, locale: string | undefined) =>
+  weekdayNamed(word, locale) !== undefined &&
+  (!isMonth(word, locale) ||
+    THREE_NUMBERS.test(rest.trim()) ||
+    Array.from(rest.matchAll(WORD)).some(([, next = '']) => isMonth(next, locale)))
 
 type Refuse = (why: string, advice?: string) => Unreadable
 
@@ -199,7 +204,9 @@ function read(typed: string, { withTime = false, zone, locale }: TypedDateOption
     throw new Unreadable(`${inQuotes(typed)} has a time of day that is not one. Write it as 14:30 or 2:30 PM.`)
   }
   const dayPart = (isTime ? text.slice(0, trailing.index) : text)
-    .replace(WORD, (written, word) => (isWeekday(word, locale) ? '' : written))
+    .replace(WORD, (written, word, place, whole) =>
+      isWeekday(word, whole.slice(place + written.length), locale) ? '' : written,
+    )
     // As in "2026/3/5(木)".
     .replace('()', ' ')
     .replace(/\s+/g, ' ')
