@@ -124,6 +124,27 @@ test.for<[string, (shown: Shown) => unknown, readonly string[]]>([
   expect(shown.pressed).toEqual(taken)
 })
 
+test('a link still leads where it did when the menu around it has been made anew', () => {
+  const { list, pressed } = showList()
+  const menu = (current: string) =>
+    ['Guides', 'Forms'].map(
+      (name) =>
+        `<li${name === current ? ' class="current"' : ''} style="height: 40px"><a href="/${name}">${name}</a></li>`,
+    )
+  list.innerHTML = menu('Forms').join('')
+  list.addEventListener('click', (event) => {
+    event.preventDefault()
+    pressed.push((event.target as Element).textContent)
+  })
+  change(() => {
+    list.innerHTML = menu('Guides').join('')
+  })
+  for (const type of ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click']) {
+    send(type, list.querySelector('[href="/Forms"]') as Element)
+  }
+  expect(pressed).toEqual(['Forms'])
+})
+
 test('a drag ends where it is let go, also on what has just moved there', () => {
   const shown = showList()
   const [first, second] = shown.list.querySelectorAll('button')

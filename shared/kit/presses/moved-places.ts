@@ -15,6 +15,9 @@ export const OUTDATED_PLACE_EVENT = 'orvek-outdated-place'
 /** Each is one thing to press, whatever changes in it. */
 const THINGS = 'a, button, input, label, select, summary, textarea, li, tr, [role=option], [role=row], [role^=menuitem]'
 
+/** Wherever such a link stands, it leads to the same page. */
+const LEADS_ELSEWHERE = 'a[href]:not([href=""], [href^="#"])'
+
 /** Menus take what a press ends on. */
 const TAKEN_BY_RELEASE = '[role=option], [role^=menuitem]'
 
@@ -101,6 +104,7 @@ function hasReplaced(
       ? !isThere(element.getBoundingClientRect())
       : element.closest(THINGS) !== null && !isSame(element)
   const others = [...places].filter(([element, box]) => isThere(box) && !element.contains(pressed))
+  if (others.some(([element]) => element.matches(LEADS_ELSEWHERE) && element.isEqualNode(pressed))) return undefined
   return others.some(([element]) => hasLeft(element)) || undefined
 }
 

@@ -29,13 +29,23 @@ const MONEY_SIGN = String.raw`\p{L}{0,3}\p{Sc}`
 const MONEY_PREFIX = 'N|R[ps]?'
 /** Arabic and Hebrew shorten them to their initials: "ج.م" and 'ש"ח'. */
 const MONEY_WORD = String.raw`(?:\p{L}{1,5}|\p{L}[."״]\p{L})`
-/** "2,3 Md€" and, in Quebec, "2,3 G$" are milliards, as are "2,3 Mrd. €" and "2,3 mld zł"; "2,5 Mio. €" are millions. */
-const SHORT = String.raw`[Bb][Nn]|[Mm](?:io|ln|ld|rd)\.?|Md|G(?=\s*\p{Sc})|[KMBTkmbt]`
-const inEnglish = (short: string): string =>
-  short
-    .toLowerCase()
-    .replace(/^(?:m[lr]?d|g)\.?$/, 'bn')
-    .replace(/^m(?:io|ln)\.?$/, 'm')
+/** How Ukrainians, Russians, Poles, Czechs, Germans and others shorten thousands, millions and milliards, and English does. */
+const SHORT_WORDS: Readonly<Record<string, string>> = {
+  ...{ тис: 'k', тыс: 'k', tys: 'k', tis: 'k', tsd: 'k', млн: 'm', mln: 'm', mio: 'm' },
+  ...{ млрд: 'bn', mld: 'bn', mrd: 'bn' },
+}
+const SHORT = [
+  String.raw`(?:${Object.keys(SHORT_WORDS)
+    .flatMap((word) => [word, word.charAt(0).toUpperCase() + word.slice(1)])
+    .join('|')})\.?`,
+  // Milliards in French, as in "2,3 Md€" and, in Quebec, "2,3 G$".
+  String.raw`Md|G(?=\s*\p{Sc})`,
+  '[Bb][Nn]|[KMBTkmbt]',
+].join('|')
+function inEnglish(written: string): string {
+  const short = written.toLowerCase().replace('.', '')
+  return /^(?:md|g)$/.test(short) ? 'bn' : (SHORT_WORDS[short] ?? short)
+}
 
 const NUMBER = new RegExp(
   [

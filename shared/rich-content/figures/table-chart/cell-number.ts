@@ -3,14 +3,6 @@ import { readWrittenNumber } from '@quendal/kit/written-number'
 
 const MULTIPLIERS: Readonly<Record<string, number>> = { k: 1e3, m: 1e6, b: 1e9, bn: 1e9, t: 1e12 }
 
-/** How Ukrainians, Russians, Poles, Czechs and Germans shorten thousands, millions and billions, and how English does. */
-const SHORT_WORDS: Readonly<Record<string, string>> = {
-  ...{ тис: 'k', тыс: 'k', tys: 'k', tis: 'k', tsd: 'k', млн: 'm', mln: 'm', mio: 'm' },
-  ...{ млрд: 'bn', mld: 'bn', mrd: 'bn' },
-}
-const SHORT_WORD = new RegExp(String.raw`(?<=\d\s?)(${Object.keys(SHORT_WORDS).join('|')})(?:\.|(?!\p{L}))`, 'giu')
-const inEnglish = (text: string) => text.replace(SHORT_WORD, (_, word) => SHORT_WORDS[word.toLowerCase()] ?? word)
-
 /** What stands behind digits in Korea, Japan and China, where "125만" is 1,250,000 and "1억 2천만" 120,000,000. */
 const COUNTED: Readonly<Record<string, number>> = {
   ...{ 백: 1e2, 百: 1e2, 천: 1e3, 千: 1e3, 만: 1e4, 万: 1e4, 萬: 1e4 },
@@ -39,7 +31,7 @@ const withoutEmphasis = (text: string) =>
 export function parseCellNumber(value: unknown): number | null {
   if (typeof value === 'number') return Number.isFinite(value) ? value : null
   if (typeof value !== 'string') return null
-  const written = readWrittenNumber(withAllDigits(inEnglish(withoutEmphasis(value.trim()))))
+  const written = readWrittenNumber(withAllDigits(withoutEmphasis(value.trim())))
   if (!written) return null
   const { isBracketed, sign, whole, fraction, short } = written
   const size = Number((whole.replaceAll(',', '') || '0') + fraction) * (MULTIPLIERS[short] ?? 1)
