@@ -7,6 +7,7 @@ import { QUESTION_EVENT } from '../../shared/kit/question-event'
 import { AddressBudget } from '../wire/address-budget'
 import type { PageReport, WorldCalls } from '../wire/in-page'
 import { OWN_SCHEME } from '../wire/own-scheme'
+import { keepDraggedWords } from './dragged-words'
 import { hearPresses, tellPresses } from './frame-presses'
 import { frameCalls } from './frames'
 import { keepKeyboard } from './keep-keyboard'
@@ -117,6 +118,7 @@ const walkHistory: WorldCalls['walkHistory'] = (steps) => history.go(steps)
 
 keepKeyboard()
 keepTypedDates()
+keepDraggedWords()
 hideMiddlePastes()
 navigation.addEventListener('navigate', hintNavigation, FIRST)
 hearUnlessByScript(['keydown', 'click', 'change'], (event) => {

@@ -1268,6 +1268,26 @@ test('the page hears of the press that follows a drag, by which a menu may open'
   await expect.poll(() => site().requestsFor('/down')).toHaveLength(2)
 })
 
+test('words that are dragged into another field arrive there, and are lost nowhere', async () => {
+  const { page } = openWindow((await start()).layer)
+  // As frameworks do, the page writes all its fields anew at each change.
+  const html = `<!doctype html><style>input { position: fixed; inset: 0 0 auto; font-size: 30px }</style>
+    <input value="words" onmousedown="fetch('/pressed')">
+    <input style="top: 150px; height: 250px" ondragover="fetch('/over')"><script>
+    const fields = [...document.querySelectorAll('input')], texts = fields.map(({ value }) => value), heard = []
+    oninput = ({ target, inputType }) => {
+      texts[fields.indexOf(target)] = target.value
+      fields.forEach((field, at) => field.value = texts[at])
+      heard.push(inputType)
+    }
+    fields[0].select()
+  </script>`
+  await page.load(site().address('/', { html }))
+  await dragDown()
+  await expect.poll(() => page.evaluate('heard.length')).toBeGreaterThan(0)
+  expect(await page.evaluate('[texts, heard]')).toEqual([['words', 'words'], ['insertFromDrop']])
+})
+
 test("what is dragged out of a stranger's page changes nothing in the page where it is dropped, and a text arrives there", async () => {
   const { layer } = await start()
   const pageIn = async (title: string, x: number, html: string, host: string) => {
