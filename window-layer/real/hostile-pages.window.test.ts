@@ -1288,6 +1288,21 @@ test('words that are dragged into another field arrive there, and are lost nowhe
   expect(await page.evaluate('[texts, heard]')).toEqual([['words', 'words'], ['insertFromDrop']])
 })
 
+test('words that are dragged to another line leave none of their letters behind', async () => {
+  const { page } = openWindow((await start()).layer)
+  const html = `<!doctype html><body ondragover="event.clientY > 150 && fetch('/over')">
+    <textarea style="position: fixed; inset: 0; font-size: 30px" onmousedown="fetch('/pressed')"
+      oninput="heard.push(event.inputType)">words, too\n</textarea><script>
+    const [field] = document.querySelectorAll('textarea'), heard = []
+    field.focus()
+    field.setSelectionRange(0, 5)
+  </script>`
+  await page.load(site().address('/', { html }))
+  await dragDown()
+  await expect.poll(() => page.evaluate('heard.length'), { timeout: 5000 }).toBeGreaterThan(0)
+  expect(await page.evaluate('field.value')).toBe(', too\nwords')
+})
+
 test("what is dragged out of a stranger's page changes nothing in the page where it is dropped, and a text arrives there", async () => {
   const { layer } = await start()
   const pageIn = async (title: string, x: number, html: string, host: string) => {
