@@ -8,6 +8,7 @@ import { AddressBudget } from '../wire/address-budget'
 import type { PageReport, WorldCalls } from '../wire/in-page'
 import { OWN_SCHEME } from '../wire/own-scheme'
 import { asNoPress } from './as-no-press'
+import { keepDraggedWords } from './dragged-words'
 import { hearPresses, tellPresses } from './frame-presses'
 import { frameCalls } from './frames'
 import { keepKeyboard } from './keep-keyboard'
@@ -120,6 +121,7 @@ const walkHistory: WorldCalls['walkHistory'] = (steps) => history.go(steps)
 
 keepKeyboard()
 keepTypedDates()
+keepDraggedWords()
 hideMiddlePastes()
 navigation.addEventListener('navigate', hintNavigation, FIRST)
 hearUnlessByScript(['keydown', 'click', 'change'], (event) => {

@@ -1275,6 +1275,41 @@ test('the page hears of the press that follows a drag, by which a menu may open'
   await expect.poll(() => site().requestsFor('/down')).toHaveLength(2)
 })
 
+test('words that are dragged into another field arrive there, and are lost nowhere', async () => {
+  const { page } = openWindow((await start()).layer)
+  // As frameworks do, the page writes all its fields anew at each change.
+  const html = `<!doctype html><style>input { position: fixed; inset: 0 0 auto; font-size: 30px }</style>
+    <input value="words" onmousedown="fetch('/pressed')">
+    <input style="top: 150px; height: 250px" ondragover="fetch('/over')"><script>
+    const fields = [...document.querySelectorAll('input')], texts = fields.map(({ value }) => value), heard = []
+    oninput = ({ target, inputType }) => {
+      texts[fields.indexOf(target)] = target.value
+      fields.forEach((field, at) => field.value = texts[at])
+      heard.push(inputType)
+    }
+    fields[0].select()
+  </script>`
+  await page.load(site().address('/', { html }))
+  await dragDown()
+  await expect.poll(() => page.evaluate('heard.length')).toBeGreaterThan(0)
+  expect(await page.evaluate('[texts, heard]')).toEqual([['words', 'words'], ['insertFromDrop']])
+})
+
+test('words that are dragged to another line leave none of their letters behind', async () => {
+  const { page } = openWindow((await start()).layer)
+  const html = `<!doctype html><body ondragover="event.clientY > 150 && fetch('/over')">
+    <textarea style="position: fixed; inset: 0; font-size: 30px" onmousedown="fetch('/pressed')"
+      oninput="heard.push(event.inputType)">words, too\n</textarea><script>
+    const [field] = document.querySelectorAll('textarea'), heard = []
+    field.focus()
+    field.setSelectionRange(0, 5)
+  </script>`
+  await page.load(site().address('/', { html }))
+  await dragDown()
+  await expect.poll(() => page.evaluate('heard.length'), { timeout: 5000 }).toBeGreaterThan(0)
+  expect(await page.evaluate('field.value')).toBe(', too\nwords')
+})
+
 test("what is dragged out of a stranger's page changes nothing in the page where it is dropped, and a text arrives there", async () => {
   const { layer } = await start()
   const pageIn = async (title: string, x: number, html: string, host: string) => {

@@ -24,6 +24,8 @@ export interface CellGridOptions {
   /** What people would call the row. */
   titleOf(rowId: string): string
   isColumnWritable(columnId: string): boolean
+  /** By its id, as "datetime" for moments with their time. */
+  formatOf?(columnId: string): string | undefined
   /** Takes the place of all other reasons why the column's cells are left alone. */
   columnRefusal?(columnId: string): string | undefined
   /** What a text, or a value from another column, is in this cell. */

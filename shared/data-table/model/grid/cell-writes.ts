@@ -5,6 +5,7 @@ import {
   type CellRefusal,
   countedCells,
 } from '@quendal/data-table/rules/cells/cell-patch'
+import { plainDay } from '@quendal/data-table/rules/columns/read-column'
 import { readPastedCells } from '@quendal/data-table/rules/paste/cell-texts'
 import { type FillResult, planFill, planFillDown } from '@quendal/data-table/rules/series/plan-fill'
 import { cellText } from '@quendal/design-system/rows/cell-text'
@@ -106,13 +107,15 @@ function showCell({ places, reveal }: CellGridOptions, rect: CellRect | undefine
   if (cell) reveal?.(cell)
 }
 
-const fillGrid = ({ places, valueAt, isColumnWritable }: CellGridOptions) => ({
+const fillGrid = ({ places, valueAt, isColumnWritable, formatOf }: CellGridOptions) => ({
   rowIds: places.rowIds,
   columnIds: places.columnIds,
   isColumnWritable,
+  ...(formatOf && { formatOf }),
   valueAt(row: number, column: number) {
     const address = places.addressAt(row, column)
-    return address && valueAt(address.rowId, address.fieldName)
+    const value = address && valueAt(address.rowId, address.fieldName)
+    return address && formatOf?.(address.fieldName) === 'date' ? plainDay(value) : value
   },
 })
 

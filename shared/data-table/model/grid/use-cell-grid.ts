@@ -91,6 +91,7 @@ function useGridOptions<Row>(input: GridInput<Row>, surface: CellGrid['surface']
       return row === undefined ? '' : rowTitle(edits.withEdits(row), columns.shown)
     },
     isColumnWritable: (id) => columnOf(id).editable !== undefined,
+    formatOf: (id) => columnOf(id).format?.id,
     fitValue(rowId, id, value) {
       const row = rowOf(rowId)
       return row === undefined ? { refusal: 'That row is gone.' } : fitValue(columnOf(id), row, value)

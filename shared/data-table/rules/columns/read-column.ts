@@ -24,12 +24,14 @@ export const hasAccessor = <Row>(column: TableColumn<Row>): boolean => hasValue(
 export const cellValue = <Row>(row: Row, column: TableColumn<Row>): unknown =>
   nullIfThrown(() => valueIn(column, row)) ?? undefined
 
+/** A column of days shows the one that is meant, also where its midnight in UTC belongs to the day before. */
+export const plainDay = (value: unknown): unknown => dayWrittenAsMidnight(value) ?? value
+
 /** What filters and the search read. */
 export function filterValueOf<Row>(row: Row, column: TableColumn<Row>): unknown {
   if (column.filterValue) return nullIfThrown(() => column.filterValue?.(row)) ?? undefined
   const value = cellValue(row, column)
-  // Such a column shows the day that is meant, also where its midnight in UTC belongs to the day before.
-  return column.format?.id === 'date' ? (dayWrittenAsMidnight(value) ?? value) : value
+  return column.format?.id === 'date' ? plainDay(value) : value
 }
 
 export const sortValueOf = <Row>(row: Row, column: TableColumn<Row>): unknown =>

@@ -1,4 +1,5 @@
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
+import { plainDay } from '@quendal/data-table/rules/columns/read-column'
 import { cellText } from '@quendal/design-system/rows/cell-text'
 import { numberToType } from '@quendal/kit/decimal-sign'
 import { delimitedText, detectLineBreak, scanDelimited, unguardFormula } from '@quendal/kit/delimited-text'
@@ -25,8 +26,10 @@ export function withChoiceLabels<Row>(column: TableColumn<Row>, value: unknown, 
  * How a value is copied: numbers as the person's computer writes them, so that its spreadsheets take them in, dates plain,
  * and choices by the words that people know them by.
  */
-export const copiedCellText = <Row>(column: TableColumn<Row>, value: unknown, row?: Row): unknown =>
-  plainText(withChoiceLabels(column, value, row))
+export function copiedCellText<Row>(column: TableColumn<Row>, value: unknown, row?: Row): unknown {
+  const labelled = withChoiceLabels(column, value, row)
+  return plainText(column.format?.id === 'date' ? plainDay(labelled) : labelled)
+}
 
 const plainText = (value: unknown) => (typeof value === 'number' ? numberToType(value) : cellText(value))
 

@@ -32,6 +32,11 @@ test('what a table copies comes back unchanged, and runs in no spreadsheet', () 
   expect(readPastedCells(text)).toEqual([['In work', '-5', '=1+1', '1970-01-01T00:00:00.000Z']])
 })
 
+test('a day that is stored as its midnight in UTC is copied as that day, which is another one in America', () => {
+  const copied = ['date', 'datetime'].map((id) => copiedCellText({ id: 'due', format: { id } }, '2026-03-05T00:00:00Z'))
+  expect(copied).toEqual(['2026-03-05', '2026-03-05T00:00:00Z'])
+})
+
 const column = (editable: TableColumn<object>['editable'], more: Partial<TableColumn<object>> = {}) => ({
   id: 'field',
   label: 'Field',

@@ -1,10 +1,15 @@
+import { tableZone } from '@quendal/data-table/rules/columns/moments'
 import { isIsoDay } from '@quendal/kit/format-time'
+import { momentOfWallTime } from '@quendal/kit/format-time/wall-clock'
+import { DAY_MS, wallTimeOf } from '@quendal/kit/format-time/wall-time'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 
 export type FillSeries =
   | { readonly kind: 'number'; readonly step: number }
   /** In days. */
   | { readonly kind: 'date'; readonly step: number }
+  /** In days, at the same time by the clocks here: a weekly appointment stays at nine when summer time begins. */
+  | { readonly kind: 'moment'; readonly step: number }
   | { readonly kind: 'none' }
 
 const NONE: FillSeries = { kind: 'none' }
@@ -26,8 +31,6 @@ function addDecimals(one: number, other: number): number {
   if (decimals > MOST_DECIMALS || !Number.isSafeInteger(whole)) return one + other
   return Number((whole / scale).toFixed(decimals))
 }
-
-const DAY_MS = 86_400_000
 
 /** A date in two parts: its day in the calendar, and what follows it in the text. */
 interface CalendarDate {
@@ -56,18 +59,39 @@ function addDays(value: unknown, days: number): unknown {
   return value instanceof Date ? new Date(text) : text
 }
 
+const NAMES_ZONE = /(?:Z|[+-]\d{2}(?::?\d{2})?)$/
+
+/** What clocks here show at the moment; nothing for a value that names none. */
+function shownWallTime(value: unknown): number | undefined {
+  const date = readCalendarDate(value)
+  const moment = date && NAMES_ZONE.test(date.rest) ? new Date(value as string | Date).getTime() : Number.NaN
+  return Number.isNaN(moment) ? undefined : wallTimeOf(tableZone(), moment)
+}
+
+function addDaysByClock(value: unknown, days: number): unknown {
+  const shown = shownWallTime(value)
+  if (shown === undefined) return value
+  const { instant } = momentOfWallTime(shown + days * DAY_MS, tableZone())
+  return value instanceof Date ? instant : instant.toISOString()
+}
+
 /** The one step between neighbours; nothing where they differ. */
 function stepOf(values: readonly number[], difference: (from: number, to: number) => number): number | undefined {
   const steps = values.slice(1).map((value, at) => difference(values[at] ?? value, value))
   return steps.every((step) => step === steps[0]) ? steps[0] : undefined
 }
 
-/** What the values go on with when they are filled into further cells. */
-export function detectFillSeries(values: readonly unknown[]): FillSeries {
+/** What the values go on with when they are filled into further cells. `showsTime`: they are shown with their time. */
+export function detectFillSeries(values: readonly unknown[], showsTime = false): FillSeries {
   if (values.length < 2) return NONE
   if (values.every(isFiniteNumber)) {
     const step = stepOf(values, (from, to) => addDecimals(to, -from))
     return step === undefined ? NONE : { kind: 'number', step }
+  }
+  const shown = showsTime ? values.flatMap((value) => shownWallTime(value) ?? []) : []
+  if (shown.length === values.length) {
+    const step = stepOf(shown, (from, to) => (to - from) / DAY_MS)
+    return Number.isInteger(step) ? { kind: 'moment', step: Number(step) } : NONE
   }
   const dates = values.flatMap((value) => readCalendarDate(value) ?? [])
   const isEven = dates.length === values.length && dates.every(({ rest }) => rest === dates[0]?.rest)
@@ -82,6 +106,7 @@ export function detectFillSeries(values: readonly unknown[]): FillSeries {
 
 /** The value that many steps after the given one; before it where the number is negative. */
 export function continueSeries(series: FillSeries, from: unknown, steps: number): unknown {
+  if (series.kind === 'moment') return addDaysByClock(from, series.step * steps)
   if (series.kind === 'date') return addDays(from, series.step * steps)
   if (series.kind === 'none' || !isFiniteNumber(from)) return from
   // The product of a decimal may have more digits than it has.

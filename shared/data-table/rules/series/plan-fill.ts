@@ -20,6 +20,8 @@ interface FillGrid {
   readonly rowIds: readonly string[]
   valueAt(rowIndex: number, columnIndex: number): unknown
   isColumnWritable?(columnId: string): boolean
+  /** By its id, as "datetime" for moments with their time. */
+  formatOf?(columnId: string): string | undefined
 }
 
 interface FillRequest extends FillGrid {
@@ -91,15 +93,16 @@ interface SourceLine {
   readonly series: FillSeries
 }
 
-function readLine(values: readonly SourceValue[], mode: FillRequest['mode'] = 'series'): SourceLine {
+function readLine(values: readonly SourceValue[], { mode = 'series' }: FillRequest, showsTime = false): SourceLine {
   const read = values.flatMap((entry) => entry ?? [])
-  const isWhole = mode === 'series' && read.length === values.length
-  return { values, series: isWhole ? detectFillSeries(read.map(({ value }) => value)) : { kind: 'none' } }
+  if (mode !== 'series' || read.length < values.length) return { values, series: { kind: 'none' } }
+  const found = read.map(({ value }) => value)
+  return { values, series: detectFillSeries(found, showsTime) }
 }
 
 /** What filling the target from the source writes. */
 export function planFill(request: FillRequest): FillResult {
-  const { source, target, columnIds, rowIds, mode } = request
+  const { source, target, columnIds, rowIds } = request
   if (columnIds.length === 0 || rowIds.length === 0) return nothingFilled('the table is empty')
   const direction = directionOf(source, target)
   if (!direction) return nothingFilled('the fill area does not touch the selection')
@@ -123,7 +126,8 @@ export function planFill(request: FillRequest): FillResult {
       lines.get(place) ??
       readLine(
         Array.from({ length: last - first + 1 }, (_, at) => readSource(first + at, place)),
-        mode,
+        request,
+        request.formatOf?.(columnIds[runsDown ? place : first] ?? '') === 'datetime',
       )
     lines.set(place, line)
     return line

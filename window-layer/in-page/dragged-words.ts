@@ -1,0 +1,49 @@
+const FIRST = { capture: true }
+
+interface Selected {
+  readonly field: HTMLInputElement | HTMLTextAreaElement
+  readonly start: number | null
+  readonly end: number | null
+}
+
+function selectedIn(field: EventTarget | undefined): Selected | undefined {
+  const isField = field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement
+  return isField ? { field, start: field.selectionStart, end: field.selectionEnd } : undefined
+}
+
+/**
+ * Words that are dragged to another place of their field go there as a whole. The engine goes on selecting as the drag begins, and
+ * would leave some of their letters behind.
+ *
+ * Words that are dragged into another field stay in theirs, too. The engine tells the page of the other field only once the page
+ * has heard that they left the first. Pages that then write all their fields anew, as those of most frameworks do, would have them
+ * in neither, and so would a field that refuses them.
+ */
+export function keepDraggedWords(): void {
+  let dragged: Selected | undefined
+  let into: EventTarget | undefined
+  const noteDrag = (event: DragEvent) => {
+    dragged = selectedIn(event.composedPath()[0])
+  }
+  const selectAgain = () => {
+    const now = selectedIn(dragged?.field)
+    if (!dragged || (now?.start === dragged.start && now?.end === dragged.end)) return
+    dragged.field.setSelectionRange(dragged.start, dragged.end)
+  }
+  const noteDrop = (event: DragEvent) => {
+    into = event.composedPath()[0]
+  }
+  const noteEnd = () => {
+    dragged = undefined
+  }
+  const keepWords = (event: InputEvent) => {
+    const [from] = event.composedPath()
+    const isElsewhere = from instanceof Node && into instanceof Node && !from.contains(into)
+    if (event.inputType === 'deleteByDrag' && isElsewhere) event.preventDefault()
+  }
+  addEventListener('dragstart', noteDrag, FIRST)
+  addEventListener('dragover', selectAgain, FIRST)
+  addEventListener('dragend', noteEnd, FIRST)
+  addEventListener('drop', noteDrop, FIRST)
+  addEventListener('beforeinput', keepWords, FIRST)
+}
