@@ -4,5 +4,8 @@
  */
 export const QUOTES = [`'‘’ʻʼ`, `"“”„«»`] as const
 
+const othersLike = (quotes: string) => new RegExp(`[${quotes.slice(1)}]`, 'g')
+const [SINGLE, DOUBLE] = [othersLike(QUOTES[0]), othersLike(QUOTES[1])]
+
 /** The text with the quotes that every keyboard has. */
-export const withPlainQuotes = (text: string): string => text.replace(/[‘’ʻʼ]/g, "'").replace(/[“”„«»]/g, '"')
+export const withPlainQuotes = (text: string): string => text.replace(SINGLE, "'").replace(DOUBLE, '"')

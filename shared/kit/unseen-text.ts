@@ -1,5 +1,8 @@
 import { mapTexts } from './map-texts'
 
+/** No font draws these, no line breaks there, and nobody writes two of them. Behind a name they make another one of it. */
+export const JOINERS = '\u2060\u2060'
+
 /** Scripts and emoji need some signs without a look, but never many in a row. With "{4}", WebKit misses single ones. */
 const MAY_HOLD_SOME =
   /[\u{E0000}-\u{E0FFF}]|\p{Default_Ignorable_Code_Point}\p{Default_Ignorable_Code_Point}\p{Default_Ignorable_Code_Point}\p{Default_Ignorable_Code_Point}/u

@@ -1,10 +1,11 @@
 import { fieldOf } from '@quendal/kit/unknown-value'
+import { JOINERS } from '@quendal/kit/unseen-text'
 import { MARKUP_BOX } from './markup-presses'
 import { safeHtmlIn, withoutScopes } from './safe-html'
-import { NO_SCRIPT, safeDocument, safeParser, safeRange, withoutScripts } from './safe-writes'
+import { safeDocument, safeParser, safeRange, withoutScripts } from './safe-writes'
 
 /** What stored code reads, it may save. */
-const asWritten = (html: string) => withoutScopes(html).replaceAll(` ${MARKUP_BOX}=""`, '').replaceAll(NO_SCRIPT, '')
+const asWritten = (html: string) => withoutScopes(html).replaceAll(` ${MARKUP_BOX}=""`, '').replaceAll(JOINERS, '')
 
 function safeWithin(parent: Element | null, html: unknown): string {
   // Such as a page for the printer. Nobody presses anything in it, and its style sheets are the code's own.

@@ -1,6 +1,7 @@
 // Code that prints writes a page of its own into an empty frame: `page.write('<h1>' + order.customer + '</h1>')`. What somebody
 // has written into that order would run there beside the person's sign-in.
 import { isScriptAddress, PLAIN_ADDRESS } from '@quendal/kit/outbound'
+import { JOINERS } from '@quendal/kit/unseen-text'
 import { safeHtmlIn } from './safe-html'
 
 /** By these words alone a page prints itself and closes, as in `onload="window.print()"`, which the code has it do. */
@@ -16,14 +17,14 @@ const SCRIPT_ATTRIBUTE = new RegExp(
   'gi',
 )
 
-/** Behind the name of an attribute they make another one of it. In a text, such as "Next action = call Ben", nobody sees them. */
-export const NO_SCRIPT = '\u2060\u2060'
-
-/** Texts of which no script runs. A page may come in pieces, such as the single rows of a table, so nothing else is changed. */
+/**
+ * Texts of which no script runs. In words such as "Next action = call Ben", nobody sees the joiners. A page may come in pieces, such
+ * as the single rows of a table, so nothing else is changed.
+ */
 export const withoutScripts = (html: unknown): string =>
   String(html ?? '')
     .replace(RUNS, '$& type="text/plain"')
-    .replace(SCRIPT_ATTRIBUTE, `${NO_SCRIPT}=`)
+    .replace(SCRIPT_ATTRIBUTE, `${JOINERS}=`)
 
 export const safeDocument = (page: Document) => ({
   write: (...html: unknown[]) => page.write(...html.map(withoutScripts)),

@@ -42,6 +42,7 @@ const SHORT = [
   String.raw`Md|G(?=\s*\p{Sc})`,
   '[Bb][Nn]|[KMBTkmbt]',
 ].join('|')
+
 function inEnglish(written: string): string {
   const short = written.toLowerCase().replace('.', '')
   return /^(?:md|g)$/.test(short) ? 'bn' : (SHORT_WORDS[short] ?? short)

@@ -15,8 +15,9 @@ const DATED_LINE = new RegExp(
 )
 
 /**
- * Koreans write "2027. 1. 5." or "1. 5.", Hungarians "2027. január 5.", and Czechs "5. 1. 2027". Where days begin lines, a parser takes them for items of a
- * list and counts from the first one on, so that the second would lie in 2028. A backslash makes words of them.
+ * Koreans write "2027. 1. 5." or "1. 5.", Hungarians "2027. január 5.", and Czechs "5. 1. 2027". Where days begin lines, a parser
+ * takes them for items of a list and counts from the first one on, so that the second would lie in 2028. A backslash makes words
+ * of them.
  */
 export function withoutDatedItems(text: string): string {
   if (!DATED_LINE.test(text)) return text

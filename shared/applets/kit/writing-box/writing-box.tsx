@@ -17,7 +17,7 @@ const OFFERED_FOR_MS = 20_000
 /** By then the fields ahead of the box are mostly there, which tell whose record it is. */
 const OFFERED_AFTER_MS = 1000
 /** In letters. */
-const FAR_AHEAD = 2000
+const [NEAR, FAR_AHEAD] = [100, 2000]
 
 /**
  * Tells whose record the box belongs to. Forms call their fields the same for everybody, and many letters end alike: then only
@@ -27,8 +27,8 @@ function recordAt(box: HTMLElement | null): string {
   const fields = [...(box?.ownerDocument.querySelectorAll<HTMLInputElement>('input, select') ?? [])]
   const isAhead = (field: Element) => box && field.compareDocumentPosition(box) & Node.DOCUMENT_POSITION_FOLLOWING
   const values = fields.filter(isAhead).map(({ value }) => value)
-  const further = wordsBefore(box, undefined, FAR_AHEAD).replaceAll(/\p{Nd}+/gu, '')
-  return stringHash53(JSON.stringify([wordsBefore(box), further, values]))
+  const said = wordsBefore(box, undefined, FAR_AHEAD)
+  return stringHash53(JSON.stringify([said.slice(-NEAR), said.replaceAll(/\p{Nd}+/gu, ''), values]))
 }
 
 /** A box for longer texts, which gives back what was in it when the page was left. */

@@ -1,8 +1,6 @@
 import { mapTexts } from '@quendal/kit/map-texts'
 import { isScriptAddress, PLAIN_ADDRESS } from '@quendal/kit/outbound'
-
-/** No font draws these, no line breaks there, and nobody writes two of them. Behind a name they make another one of it. */
-export const JOINERS = '\u2060\u2060'
+import { JOINERS } from '@quendal/kit/unseen-text'
 
 /**
  * What runs, sends or presses something by its name alone. Bold words, pictures and tables stay what they are, and so do the facts

@@ -1,6 +1,7 @@
+import { JOINERS } from '@quendal/kit/unseen-text'
 import { expect, onTestFinished, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { inertTexts, JOINERS } from '../bridge/inert-texts'
+import { inertTexts } from '../bridge/inert-texts'
 import { handOnAsWritten } from './handed-on-texts'
 
 handOnAsWritten(document, JOINERS)

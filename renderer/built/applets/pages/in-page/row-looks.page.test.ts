@@ -1,5 +1,6 @@
+import { JOINERS } from '@quendal/kit/unseen-text'
 import { expect, onTestFinished, test } from 'vitest'
-import { inertTexts, JOINERS } from '../bridge/inert-texts'
+import { inertTexts } from '../bridge/inert-texts'
 import { keepRowLooks } from './row-looks'
 
 const noteRules = keepRowLooks(document, JOINERS)
