@@ -51,7 +51,8 @@ function keepFromRunning(part: ParentNode): void {
 export const safeParser = (parser: DOMParser) => ({
   parseFromString(text: unknown, type: DOMParserSupportedType) {
     const page = parser.parseFromString(String(text), type)
-    if (type === 'text/html') keepFromRunning(page)
+    // Plain XML is data, and may call a field "online".
+    if (!type.endsWith('/xml')) keepFromRunning(page)
     return page
   },
 })
