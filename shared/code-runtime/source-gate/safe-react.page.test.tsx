@@ -94,17 +94,27 @@ test.for([
   expect(page?.querySelectorAll('[onerror], [srcdoc], a[href]').length).toBe(0)
 })
 
-test('a drawing that somebody has written into a row runs nothing where stored code reads and shows it', async () => {
-  const drawing = `<svg xmlns="http://www.w3.org/2000/svg" onclick="ran()"><text y="20">Hi</text></svg>`
+test.for([
+  "const page = new DOMParser().parseFromString(drawing, 'image/svg+xml')",
+  "const page = new DOMParser().parseFromString(drawing, 'text/html').body",
+  'const page = document.implementation.createHTMLDocument().body; page.innerHTML = drawing',
+])('a press on a drawing that stored code takes out of a row runs nothing: %s', async (reads) => {
+  const drawing = `<svg xmlns="http://www.w3.org/2000/svg" onclick="ran('click')">
+    <a><set attributeName="href" to="javascript:ran('link')"></set><text y="20">Hi</text></a></svg>`
   const ran = vi.fn()
   vi.stubGlobal('ran', ran)
   onTestFinished(() => void vi.unstubAllGlobals())
-  const Component = await componentOf(`
-    const { documentElement: drawing } = new DOMParser().parseFromString(${JSON.stringify(drawing)}, 'image/svg+xml')
-    export default () => <p ref={(box) => box?.append(drawing)} />`)
+  const Component = await componentOf(`const drawing = ${JSON.stringify(drawing)}
+    ${reads}
+    export default () => <p ref={(box) => box?.append(...page.childNodes)} />`)
   await render(<Component />)
   await userEvent.click(page.getByText('Hi'))
-  expect(ran.mock.calls).toEqual([])
+  // A link's script runs later than the press.
+  const last = document.body.appendChild(Object.assign(document.createElement('a'), { href: "javascript:ran('last')" }))
+  onTestFinished(() => last.remove())
+  last.click()
+  await expect.poll(() => ran.mock.calls).toContainEqual(['last'])
+  expect(ran.mock.calls).toEqual([['last']])
 })
 
 test.for([
