@@ -18,6 +18,7 @@ const LIBRARIES = {
     file: 'no-presses-in-strangers.so',
   },
   'extension/no-reach-of-frames.c': { package: 'webkit2gtk-web-extension-4.1', file: 'no-reach-of-frames.so' },
+  'extension/no-rows-in-addresses.c': { package: 'webkit2gtk-web-extension-4.1', file: 'no-rows-in-addresses.so' },
   'extension/no-saving-as-person.c': { package: 'webkit2gtk-web-extension-4.1', file: 'no-saving-as-person.so' },
   'extension/no-workers-of-frames.c': { package: 'webkit2gtk-web-extension-4.1', file: 'no-workers-of-frames.so' },
   'extension/page-load-headers.c': { package: 'webkit2gtk-web-extension-4.1', file: 'page-load-headers.so' },

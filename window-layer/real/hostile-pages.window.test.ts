@@ -196,6 +196,22 @@ test('frames show pictures of any site until our page fences them, whatever the 
   expect([asked('/free'), asked('/held')]).toEqual([['?before', '?after'], ['?before']])
 })
 
+test('a picture that a row begins and does not end tells no other site the rows behind it', async () => {
+  const { page } = await guardedPage(/./)
+  const [begun, whole] = ['/begun', '/whole'].map((path) => site().address(path, {}, 'widgets'))
+  await inPage(
+    page,
+    (...lists) => {
+      for (const innerHTML of lists) document.body.append(Object.assign(document.createElement('ul'), { innerHTML }))
+    },
+    `<li><img src="${begun}?</li><li>Ada earns 5200</li><li title="Tea">Tea</li>`,
+    `<li><input value=""><img src='${begun}?"><input value="Ada earns 5200"><input value='Tea'></li>`,
+    `<li><img src="${whole}?${encodeURIComponent('<b title="Tea">Tea</b>')}"></li>`,
+  )
+  await expect.poll(() => site().requestsFor('/whole')).toHaveLength(1)
+  expect(site().requestsFor('/begun')).toEqual([])
+})
+
 test('a sandboxed frame in our page reaches neither bridge nor files, and does not pass for the top', async () => {
   const { layer } = await start()
   const folder = folderWith({ 'index.html': '<body>', 'own.js': 'self.ran = true' })

@@ -9,11 +9,11 @@ import { PAGE_BUILTINS } from './page-builtins'
 /** The bridge to the desktop process, which answers the person's access token. */
 const SESSION_BRIDGE = 'companyApp'
 
-/** The page of a frame, written out. Its scripts run as this page's own. */
-const FRAME_SOURCES: readonly string[] = ['srcDoc', 'srcdoc']
+/** The page of a frame, written out. Its scripts run as this page's own, but for those of React's `srcDoc`. */
+const FRAME_SOURCE = 'srcdoc'
 
 /** They mean the same wherever they stand, so no code has a use for them. */
-const BANNED_ANYWHERE: readonly string[] = [SESSION_BRIDGE, ...FRAME_SOURCES]
+const BANNED_ANYWHERE: readonly string[] = [SESSION_BRIDGE, FRAME_SOURCE]
 
 const MAKES_ELEMENT: readonly string[] = ['createElement', 'createElementNS']
 

@@ -1,11 +1,13 @@
 import { fieldOf } from '@quendal/kit/unknown-value'
 import { JOINERS } from '@quendal/kit/unseen-text'
 import { MARKUP_BOX } from './markup-presses'
-import { safeHtmlIn, withoutScopes } from './safe-html'
+import { SAFE_URL } from './safe-frames'
+import { safeHtmlIn, withoutScopes, withTagsInComments } from './safe-html'
 import { safeDocument, safeParser, safeRange, withoutScripts } from './safe-writes'
 
 /** What stored code reads, it may save. */
-const asWritten = (html: string) => withoutScopes(html).replaceAll(` ${MARKUP_BOX}=""`, '').replaceAll(JOINERS, '')
+const asWritten = (html: string) =>
+  withTagsInComments(withoutScopes(html)).replaceAll(` ${MARKUP_BOX}=""`, '').replaceAll(JOINERS, '')
 
 function safeWithin(parent: Element | null, html: unknown): string {
   // Such as a page for the printer. Nobody presses anything in it, and its style sheets are the code's own.
@@ -52,6 +54,7 @@ class SafeMarkup {
 
 /** Anything else is the author's own, and stays what it is. Frames have classes of their own, so these go by what they are. */
 export function elementWithSafeMarkup(owner: unknown): unknown {
+  if (owner === URL) return SAFE_URL
   const kind = Object.prototype.toString.call(owner)
   if (kind === '[object HTMLDocument]') return safeDocument(owner as Document)
   if (kind === '[object Range]') return safeRange(owner as Range)

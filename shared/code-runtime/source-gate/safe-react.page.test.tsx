@@ -95,6 +95,29 @@ test.for([
 })
 
 test.for([
+  "const page = new DOMParser().parseFromString(drawing, 'image/svg+xml')",
+  "const page = new DOMParser().parseFromString(drawing, 'text/html').body",
+  'const page = document.implementation.createHTMLDocument().body; page.innerHTML = drawing',
+])('a press on a drawing that stored code takes out of a row runs nothing: %s', async (reads) => {
+  const drawing = `<svg xmlns="http://www.w3.org/2000/svg" onclick="ran('click')">
+    <a><set attributeName="href" to="javascript:ran('link')"></set><text y="20">Hi</text></a></svg>`
+  const ran = vi.fn()
+  vi.stubGlobal('ran', ran)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const Component = await componentOf(`const drawing = ${JSON.stringify(drawing)}
+    ${reads}
+    export default () => <p ref={(box) => box?.append(...page.childNodes)} />`)
+  await render(<Component />)
+  await userEvent.click(page.getByText('Hi'))
+  // A link's script runs later than the press.
+  const last = document.body.appendChild(Object.assign(document.createElement('a'), { href: "javascript:ran('last')" }))
+  onTestFinished(() => last.remove())
+  last.click()
+  await expect.poll(() => ran.mock.calls).toContainEqual(['last'])
+  expect(ran.mock.calls).toEqual([['last']])
+})
+
+test.for([
   'page.write(\'<style>b { color: red }</style><body onload="window.print()"><b>Hi</b></body>\')',
   'page.documentElement.innerHTML = \'<head><style>b { color: red }</style></head><body onload="window.print()"><b>Hi</b></body>\'',
 ])('such a page keeps its looks, and what prints it: %s', async (code) => {
@@ -206,6 +229,7 @@ test('a form that stored code writes as markup sends all of its fields', async (
 test.for([
   '<style>td { color: red; mso-height-rule: exactly }</style><p id="title">Tea</p>',
   '<a href="#/orders/7">Order 7</a>',
+  '<!--[if mso]><table><tr><td><![endif]--><p>Tea</p><!-- 5 -->',
   '<label for="stars">Stars</label><input id="stars" type="range">',
 ])('what stored code reads of its own markup, and may save, is what it has written there: %s', async (html) => {
   const read = vi.fn()
@@ -249,9 +273,60 @@ test('stored code shows a picture, and offers a file, that it has made itself', 
   expect(addresses).toEqual([expect.stringMatching(/^blob:/), expect.stringMatching(/^blob:/), 'data:text/plain,t'])
 })
 
+const ROW = `<b>Hi</b><script>parent.ran('script')</script><body onload="parent.ran('load')">`
+const PICTURE = `<svg xmlns="http://www.w3.org/2000/svg" onload="parent.ran('load')"><b>Hi</b></svg>`
+const ADDRESS = (type: string) => `src={useMemo(() => URL.createObjectURL(new Blob([row], { type: '${type}' })), [])}`
+
+test.for([
+  [ADDRESS('text/html'), ROW],
+  [ADDRESS('image/svg+xml'), PICTURE],
+  ['srcDoc={row}', ROW],
+])(
+  'stored code shows in a frame what somebody has written into a row, and nothing of it runs: %s',
+  async ([page, row]) => {
+    const [ran, shown] = [vi.fn(), vi.fn()]
+    vi.stubGlobal('ran', ran)
+    vi.stubGlobal('shown', shown)
+    onTestFinished(() => void vi.unstubAllGlobals())
+    const Component = await componentOf(`const row = ${JSON.stringify(row)}
+    // As code does that measures its frame, or prints it.
+    const read = ({ target }) => shown(target.contentDocument.querySelector('b').textContent, typeof target.contentWindow.print)
+    export default () => <iframe ${page} onLoad={read} />`)
+    await render(<Component />)
+    await expect.poll(() => shown.mock.calls).toEqual([['Hi', 'function']])
+    expect(ran.mock.calls).toEqual([])
+  },
+)
+
+test('a page that stored code shows in a frame runs where that has an origin of its own, and can be printed in any', async () => {
+  const heard = vi.fn()
+  const hear = ({ data }: MessageEvent) => heard(data)
+  vi.stubGlobal('heard', heard)
+  addEventListener('message', hear)
+  onTestFinished(() => {
+    vi.unstubAllGlobals()
+    removeEventListener('message', hear)
+  })
+  const Component = await componentOf(`
+    const page = \`<button onclick="window.print()">Print</button>
+      <script>try { parent.heard('reached') } catch ({ name }) { parent.postMessage(name, '*') }</script>\`
+    const address = URL.createObjectURL(new Blob([page], { type: 'text/html' }))
+    const press = ({ target: { contentWindow } }) => {
+      contentWindow.print = () => heard('printed')
+      contentWindow.document.querySelector('button').click()
+    }
+    export default () => <>
+      <iframe src={address} sandbox="allow-scripts" /><iframe srcDoc={page} sandbox="allow-scripts" />
+      <iframe src={address} onLoad={press} /><iframe srcDoc={page} onLoad={press} />
+    </>`)
+  await render(<Component />)
+  const twice = ['SecurityError', 'SecurityError', 'printed', 'printed']
+  await expect.poll(() => heard.mock.calls.flat().toSorted()).toEqual(twice)
+})
+
 test.for([
   "const Tag = ['scr', 'ipt'].join('')\nexport default () => <Tag src='https://evil.example/x.js' />",
-  "const props = { ['src' + 'Doc']: '<p>' }\nexport default () => <iframe {...props} />",
+  "const props = { ['src' + 'doc']: '<p>' }\nexport default () => <iframe {...props} />",
 ])('a way around the gate ends at React: %s', async (code) => {
   const Component = await componentOf(code)
   await expect(render(<Component />)).rejects.toThrow('This component tried to use')

@@ -3,6 +3,7 @@ import { isRecord } from '@quendal/kit/unknown-value'
 import * as React from 'react'
 import { bannedSentence } from '../link/banned-substitutes'
 import { keepPressesWithinMarkup, MARKUP_BOX } from './markup-presses'
+import { addressInFrame, WrittenFrame } from './safe-frames'
 import { safeHtmlIn } from './safe-html'
 
 keepPressesWithinMarkup()
@@ -10,9 +11,11 @@ keepPressesWithinMarkup()
 /** What stored code gives an element, without anything that would run a script. */
 function safeProps(type: unknown, props: unknown): React.Attributes | undefined {
   if (!isRecord(props)) return undefined
-  // A document of its own in the page's origin: its scripts would run as the page's.
-  if (Object.keys(props).some((name) => name.toLowerCase() === 'srcdoc')) throw new Error(bannedSentence('srcDoc'))
-  const { dangerouslySetInnerHTML: markup } = props
+  // A document of its own in the page's origin: its scripts would run as the page's. See `WrittenFrame`.
+  const written = Object.keys(props).find((name) => name.toLowerCase() === 'srcdoc' && props[name])
+  if (written && typeof type === 'string') throw new Error(bannedSentence(written))
+  const { dangerouslySetInnerHTML: markup, src } = props
+  if (type === 'iframe' && src) return { ...props, src: addressInFrame(src, props.sandbox) } as React.Attributes
   if (!isRecord(markup) || typeof markup.__html !== 'string') return props
   const __html = safeHtmlIn(typeof type === 'string' ? type : 'div', markup.__html)
   const box = __html.includes('<') && { [MARKUP_BOX]: '' }
@@ -27,7 +30,8 @@ function withFirstKey(props: React.Attributes | undefined): React.Attributes | u
 
 function createElement(type: React.ElementType, props?: unknown, ...children: React.ReactNode[]) {
   if (typeof type === 'string' && type.toLowerCase() === 'script') throw new Error(bannedSentence('script'))
-  return React.createElement(type, withFirstKey(safeProps(type, props)), ...children)
+  const shown = type === 'iframe' && isRecord(props) && props.srcDoc ? WrittenFrame : type
+  return React.createElement(shown, withFirstKey(safeProps(shown, props)), ...children)
 }
 
 function cloneElement(element: React.ReactElement, props?: unknown, ...children: React.ReactNode[]) {

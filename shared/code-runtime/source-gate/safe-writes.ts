@@ -12,6 +12,8 @@ const RUNS = new RegExp(String.raw`<script\b(?!>${PRINTS}<\/script>)`, 'gi')
 const SCRIPT_ATTRIBUTE = new RegExp(
   [
     String.raw`(?<=[\s"'/](?:on[a-z]{3,}|srcdoc)\s*)=(?!${OWN_DEEDS})`,
+    // A drawing can change the address of a link in it.
+    String.raw`(?<=[\s"'/]attributeName\s*)=(?!\s*["']?(?!href|xlink)[a-z-]+["'\s/>])`,
     String.raw`(?<=[\s"'/:](?:action|data|formaction|href|src)\s*)=(?!\s*["']?(?:${PLAIN_ADDRESS}|blob:|data:image|#))`,
   ].join('|'),
   'gi',
@@ -43,7 +45,8 @@ function keepFromRunning(part: ParentNode): void {
     if (element.localName === 'script' && !type.endsWith('json')) element.setAttribute('type', 'text/plain')
     for (const { name, value } of [...element.attributes]) {
       const isScript = /(?:action|data|href|src)$/.test(name) && isScriptAddress(value)
-      if (isScript || /^on|^srcdoc$/.test(name)) element.removeAttribute(name)
+      const changesLink = name === 'attributeName' && value.includes('href')
+      if (isScript || changesLink || /^on|^srcdoc$/.test(name)) element.removeAttribute(name)
     }
   }
 }
@@ -51,7 +54,8 @@ function keepFromRunning(part: ParentNode): void {
 export const safeParser = (parser: DOMParser) => ({
   parseFromString(text: unknown, type: DOMParserSupportedType) {
     const page = parser.parseFromString(String(text), type)
-    if (type === 'text/html') keepFromRunning(page)
+    // Plain XML is data, and may call a field "online".
+    if (!type.endsWith('/xml')) keepFromRunning(page)
     return page
   },
 })

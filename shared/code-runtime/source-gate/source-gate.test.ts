@@ -39,7 +39,6 @@ test.for<[code: string, banned?: string]>([
   ['const get = ({ fetch } = window) => fetch()', 'fetch'],
   ['const { [name]: get } = window', 'window'],
   ['const { document: { cookie } = {} } = window', 'cookie'],
-  ['<iframe srcDoc={text} />', 'srcDoc'],
   ["frame.setAttribute('srcdoc', text)", 'srcdoc'],
   ["<script src='https://evil.example/x.js' />", 'script'],
   ["import { createElement } from 'react'; createElement('script')", 'script'],

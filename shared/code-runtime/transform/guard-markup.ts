@@ -6,7 +6,9 @@ export const MARKUP_GUARD = 'elementWithSafeMarkup'
 
 const OF_ELEMENTS = ['innerHTML', 'outerHTML', 'insertAdjacentHTML', 'setHTMLUnsafe']
 const OF_PAGES = ['write', 'writeln', 'createContextualFragment', 'parseFromString']
-const WRITES_MARKUP = [...OF_ELEMENTS, ...OF_PAGES]
+/** A file can be a page, which the code shows in a frame. */
+const OF_FILES = ['createObjectURL', 'revokeObjectURL']
+const WRITES_MARKUP = [...OF_ELEMENTS, ...OF_PAGES, ...OF_FILES]
 
 /** `ref.current.innerHTML = order.note` is cleaned like the markup that React is given. */
 export function guardMarkup({ types: t }: PluginAPI): PluginObject {
