@@ -1,13 +1,7 @@
-import { rmSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
 import { textFieldOf } from '@quendal/kit/unknown-value'
-import type { WindowLayer } from '@quendal/window-layer/port'
-
-const NO_ROOM: readonly string[] = ['ENOSPC', 'EDQUOT']
+import { NO_ROOM, tryToWrite, type WindowLayer } from '@quendal/window-layer/port'
 
 const LOOK_EVERY_MS = 60_000
-/** The engine needs some room beside the words themselves. */
-const TRIAL_BYTES = 2 ** 16
 
 /**
  * Hears why the list of apps could not be saved. That happens at each change of a window, so each reason counts once.
@@ -33,19 +27,11 @@ export function unsavedAppsListener(
   }
   clock.every(LOOK_EVERY_MS, () => {
     try {
-      tryToWrite(join(app.dataFolder(), 'trial.tmp'))
+      tryToWrite(app.dataFolder())
       for (const reason of NO_ROOM) known.delete(reason)
     } catch (error) {
       hear(error)
     }
   })
   return hear
-}
-
-function tryToWrite(file: string): void {
-  try {
-    writeFileSync(file, Buffer.alloc(TRIAL_BYTES))
-  } finally {
-    rmSync(file, { force: true })
-  }
 }

@@ -34,6 +34,7 @@ const LIBRARIES = {
   'network-module/few-cookies.c': { package: 'libsoup-3.0', file: 'libfew-cookies.so' },
   'network-module/full-disk.c': { package: 'libsoup-3.0', file: 'libfull-disk.so' },
   'network-module/late-cookies.c': { package: 'libsoup-3.0', file: 'liblate-cookies.so' },
+  'network-module/late-storage.c': { package: 'libsoup-3.0', file: 'liblate-storage.so' },
   'network-module/left-questions.c': { package: 'libsoup-3.0', file: 'libleft-questions.so' },
   'network-module/no-late-watch.c': { package: 'libsoup-3.0', file: 'libno-late-watch.so' },
   'network-module/no-way-to-files.c': { package: 'libsoup-3.0', file: 'libno-way-to-files.so' },

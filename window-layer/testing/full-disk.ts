@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process'
-import { rmSync, writeFileSync } from 'node:fs'
+import { existsSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { temporaryFolder } from '@quendal/testing/temporary-folder'
 
@@ -9,9 +9,10 @@ import { temporaryFolder } from '@quendal/testing/temporary-folder'
  */
 export function fullDisk(ending: string) {
   const folder = temporaryFolder()
-  const [library, full] = [join(folder, 'full-disk.so'), join(folder, 'full')]
+  const [library, full, refused] = [join(folder, 'full-disk.so'), join(folder, 'full'), join(folder, 'refused')]
   const source = `
     #include <errno.h>
+    #include <fcntl.h>
     #include <stdio.h>
     #include <string.h>
     #include <sys/syscall.h>
@@ -21,13 +22,19 @@ export function fullDisk(ending: string) {
       snprintf(link, sizeof link, "/proc/self/fd/%d", file);
       readlink(link, path, sizeof path - 1);
       if (!strstr(path, "${ending}") || access("${full}", F_OK) != 0) return syscall(SYS_pwrite64, file, content, size, at);
+      close(creat("${refused}", 0600));
       errno = ENOSPC;
       return -1;
     }`
   execFileSync('gcc', ['-shared', '-fPIC', '-D_GNU_SOURCE', '-xc', '-', '-o', library], { input: source })
   return {
     env: { LD_PRELOAD: library },
-    fill: () => writeFileSync(full, ''),
+    fill() {
+      rmSync(refused, { force: true })
+      writeFileSync(full, '')
+    },
+    /** Whether something was not written since it was full. */
+    hasRefused: () => existsSync(refused),
     makeRoom: () => rmSync(full),
   }
 }

@@ -1,5 +1,6 @@
 // The page may be left between a run's request and the first answer to it. The run goes on all the same, and is paid for.
 // So it is kept from before it is asked for, under the id that its conversation will have.
+import { lockedWindows } from '@quendal/agents-ui/kept-words/open-windows'
 import { nap } from '@quendal/kit/nap'
 import { stableJson } from '@quendal/kit/stable-json'
 import {
@@ -12,6 +13,7 @@ import {
   type KeptJobRun,
 } from '../contract'
 import { thrownAsRefusal } from './run-follower'
+import { thisWindow } from './this-window'
 
 interface KeepPlace {
   read(): Promise<KeptJobRun | null | undefined>
@@ -69,6 +71,7 @@ export async function startKeptRun(
   await place.write(asked)
   const onSent = (requestId: string) => {
     asked = { ...asked, asked: requestId }
+    void place.write({ ...asked, window: thisWindow() })
   }
   const started = await intelligence.run({ ...request, conversationId }, { onSent }).catch(thrownAsRefusal)
   if (started.ok) return { ok: true, data: { ref: started.data, mayRejoin: false } }
@@ -95,11 +98,13 @@ export async function lookForAskedRun(
     unconfirmedIn(intelligence).delete(asked.unconfirmed ?? '')
     return { ...asked, ...outcome }
   }
-  if (asked.asked) {
-    // Where the service doesn't have the request, this also calls it off: the network may still bring it.
-    const has = await intelligence.hasRequest(asked.asked).catch(thrownAsRefusal)
-    return has.ok ? settled(has.data ? { requestId: asked.asked } : { done: true }) : asked
+  const { asked: requestId, window } = asked
+  /** Where the service doesn't have the request, this also calls it off: the network may still bring it. */
+  async function lookForRequest(id: string): Promise<KeptJobRun> {
+    const has = await intelligence.hasRequest(id).catch(thrownAsRefusal)
+    return has.ok ? settled(has.data ? { requestId: id } : { done: true }) : asked
   }
+  if (requestId && !window) return lookForRequest(requestId)
   let isKnown = false
   for (const delay of LOOK_DELAYS_MS) {
     await nap(delay)
@@ -108,5 +113,7 @@ export async function lookForAskedRun(
     if (found) return settled({ requestId: found.ref.requestId })
     isKnown = listed.ok
   }
+  // Where somebody still waits for the service to take it, here or in another window, nobody else may call it off.
+  if (requestId && window) return (await lockedWindows.isOpen(window)) ? asked : lookForRequest(requestId)
   return isKnown ? settled({ done: true }) : asked
 }

@@ -1,15 +1,12 @@
-import { type AppletRecord, type KeptJobRun, toAppletError, workplaceOf } from '@quendal/applets/contract'
+import { type AppletRecord, toAppletError, workplaceOf } from '@quendal/applets/contract'
 import { startKeptRun } from '@quendal/applets/jobs/asked-run'
 import { stableJson } from '@quendal/kit/stable-json'
 import type { ActingHost, AppletHostRoot } from '../host/page-hosts'
 import type { JobOfAction, SurfaceActionPorts } from '../host/ports'
 import { readViewer } from '../host/viewer'
-import { clientMemory } from '../surfaces/client-memory'
 import { actionsAtHome } from './actions-at-home'
+import { askedJobs } from './asked-jobs'
 import { pageActionDispatcher } from './page-actions'
-
-/** The jobs that actions have asked for, by what was asked. Nobody may know yet whether the service has one. */
-const askedJobs = clientMemory<KeptJobRun>()
 
 interface ActionsHost {
   readonly root: AppletHostRoot
@@ -28,11 +25,11 @@ export function hostActionPorts({ root, host, record }: ActionsHost): SurfaceAct
     // The same job of another organization would answer with what only that one knows.
     const name = stableJson([workplaceOf(await readViewer(root), applet), request])
     const answer = await startKeptRun(host.intelligence, request, undefined, {
-      read: async () => asked.get(name),
-      write: async (run) => void asked.set(name, run),
+      read: async () => asked.read(name),
+      write: async (run) => asked.write(name, run),
     })
     if (answer.ok) {
-      asked.delete(name)
+      asked.forget(name)
       return answer.data.ref
     }
     // The refusal may also say which inputs are missing.

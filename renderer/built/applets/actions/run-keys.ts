@@ -12,7 +12,7 @@ import { clientMemory } from '../surfaces/client-memory'
 const STORED = 'quendal.applets.open-actions'
 const MOST_STORED = 100
 /** On the next day the same press is meant anew. */
-const STORED_FOR_MS = 12 * 60 * 60 * 1000
+export const STORED_FOR_MS = 12 * 60 * 60 * 1000
 /** Longer than a press takes to the server. */
 const SETTLED_FOR_MS = 60_000
 

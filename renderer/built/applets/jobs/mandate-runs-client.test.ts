@@ -1,3 +1,4 @@
+import { lockedWindows } from '@quendal/agents-ui/kept-words/open-windows'
 import { type JobRunEvent, type JobRunRef, type KeptJobRun, runStream } from '@quendal/applets/contract'
 import { startKeptRun } from '@quendal/applets/jobs/asked-run'
 import { endsRun, IDLE_JOB, jobStateStep } from '@quendal/applets/jobs/job-state'
@@ -156,6 +157,31 @@ test('a run that was tried again is paid for once, also where the network brings
   traffic.release('go-on')
   await vi.advanceTimersByTimeAsync(1000)
   const ref = again.ok && { requestId: again.data.ref.requestId }
+  expect(await client.listRuns('orders.note', 'desk')).toMatchObject({ data: [{ ref }] })
+})
+
+test('a run that the page was left in the middle of starting is paid for once, also where the network brings it late', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const { client, traffic, transport } = clientFor()
+  const kept: KeptJobRun[] = []
+  const place = { read: async () => kept.at(-1), write: async (run: KeptJobRun) => void kept.push(run) }
+  const press = (page: AgentsClient) =>
+    startKeptRun(page, { key: 'orders.note', userInput: 'Hello', appletId: 'desk' }, undefined, place)
+  traffic.addFault({ path: '/ai/mandates', method: 'POST', answer: { kind: 'hang' } })
+  void press(client)
+  await vi.advanceTimersByTimeAsync(1000)
+  const elsewhere = press(createMandateRunsClient({ transport }))
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(await elsewhere).toMatchObject({ error: { code: 'send_unconfirmed' } })
+  // The locks of a page go with it.
+  vi.spyOn(lockedWindows, 'isOpen').mockResolvedValue(false)
+  const again = press(createMandateRunsClient({ transport }))
+  await vi.advanceTimersByTimeAsync(10_000)
+  traffic.release('go-on')
+  await vi.advanceTimersByTimeAsync(1000)
+  const answer = await again
+  const ref = answer.ok && { requestId: answer.data.ref.requestId }
   expect(await client.listRuns('orders.note', 'desk')).toMatchObject({ data: [{ ref }] })
 })
 

@@ -5,6 +5,7 @@ import { createStore } from '@quendal/kit/listeners'
 import { NO_VALUE } from '@quendal/kit/no-value'
 import { afterPress } from '@quendal/kit/presses/after-press'
 import { BLIND_MS } from '@quendal/kit/presses/times'
+import { shortened } from '@quendal/kit/whole-characters'
 import type { CellGridOptions } from './cell-grid-options'
 import {
   boundsOf,
@@ -18,6 +19,9 @@ import {
 } from './cell-places'
 import { type GridMarks, NO_MARKS } from './grid-marks'
 import { besideGone, type CellMove, moveCell } from './move-cell'
+
+/** Of each part. The engine lays them out as if they were seen, for minutes where a million letters have several directions. */
+const MOST_TOLD = 10_000
 
 /** Which cells are selected, and how that moves. */
 export function createCellSelection(read: () => CellGridOptions | undefined) {
@@ -232,7 +236,7 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
       const value = cellText(options.copiedAt(rowId, fieldName)) || NO_VALUE
       const title = isInNewRow ? options.titleOf(rowId) : ''
       const told = [options.labelOf(fieldName), value, title !== value && title, `row ${place.row + 1}`]
-      return told.filter(Boolean).join(', ')
+      return told.flatMap((part) => (part ? [shortened(part, MOST_TOLD)] : [])).join(', ')
     },
   }
 }

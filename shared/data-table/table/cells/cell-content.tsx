@@ -64,7 +64,7 @@ function CustomActions<Row>({ row, rowId, column }: Pick<CellContentProps<Row>, 
 }
 
 function Content<Row>({ row, rowId, column, index, edits }: CellContentProps<Row>) {
-  const { isEditable } = useRowBasis<Row>()
+  const { isEditable, cellLines } = useRowBasis<Row>()
   const shown = withValues(row, edits.values)
   if (column.customActions) {
     return (
@@ -74,7 +74,8 @@ function Content<Row>({ row, rowId, column, index, edits }: CellContentProps<Row
     )
   }
   const value = editedValue(row, column, edits.values)
-  const display = <TableCellDisplay row={shown} column={column} index={index} value={value} />
+  const isSmall = cellLines !== 'natural'
+  const display = <TableCellDisplay row={shown} column={column} index={index} value={value} isSmall={isSmall} />
   const href = safeHref(nullIfThrown(() => column.href?.(row)) ?? undefined)
   const type = isEditable ? cellEditType(column, shown) : undefined
   if (type) {

@@ -15,6 +15,7 @@ import { formatDateTime } from '@quendal/kit/format-time'
 import { lazyWithRecovery } from '@quendal/kit/lazy'
 import { NO_VALUE } from '@quendal/kit/no-value'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
+import { shortened } from '@quendal/kit/whole-characters'
 import { withNumbersInOrder } from '@quendal/kit/written-number/whole-numbers'
 import { isKindJsonText } from '@quendal/rich-content/kind-json/kind-signals'
 import { type ReactNode, Suspense } from 'react'
@@ -33,7 +34,12 @@ interface CellDisplayProps<Row> {
   /** Among the rows of the page. */
   index: number
   value: unknown
+  /** It has room for a line or two. */
+  isSmall?: boolean
 }
+
+/** More than a line or two can hold. The engine takes minutes to lay out a million letters of several directions. */
+const LONGEST_IN_SMALL = 10_000
 
 const LOADING_PLACE = { left: '', center: 'mx-auto', right: 'ms-auto' }
 
@@ -65,7 +71,7 @@ function chosenLabels<Row>(column: TableColumn<Row>, row: Row, value: unknown): 
   return isTags ? value.map((member) => labelOf(member) ?? cellText(member)).join(', ') : labelOf(value)
 }
 
-function PlainText({ text }: { text: string }) {
+function PlainText({ text, isSmall }: { text: string; isSmall: boolean | undefined }) {
   return (
     <span data-orvek-cell-text="" dir="auto" title={text} className="wrap-anywhere">
       {isKindJsonText(text) ? (
@@ -73,20 +79,20 @@ function PlainText({ text }: { text: string }) {
           <KindTextTitle text={text} />
         </Suspense>
       ) : (
-        withNumbersInOrder(text)
+        withNumbersInOrder(isSmall ? shortened(text, LONGEST_IN_SMALL) : text)
       )}
     </span>
   )
 }
 
 /** Drawn by itself, so that a host's cell that throws spoils nothing else. */
-function OwnCell<Row>({ row, column, index }: CellDisplayProps<Row>) {
+function OwnCell<Row>({ row, column, index, isSmall }: CellDisplayProps<Row>) {
   const drawn = column.cell?.(row, index)
-  return typeof drawn === 'string' && drawn ? <PlainText text={drawn} /> : drawn
+  return typeof drawn === 'string' && drawn ? <PlainText text={drawn} isSmall={isSmall} /> : drawn
 }
 
 export function TableCellDisplay<Row>(props: CellDisplayProps<Row>): ReactNode {
-  const { row, column, value } = props
+  const { row, column, value, isSmall } = props
   if (nullIfThrown(() => column.loading?.(row))) {
     const place = LOADING_PLACE[columnAlign(column)]
     return <Skeleton data-orvek-table-cell-loading="" className={cn('h-3.5 w-full max-w-24', place)} />
@@ -106,7 +112,7 @@ export function TableCellDisplay<Row>(props: CellDisplayProps<Row>): ReactNode {
     return <RelativeTime value={value as string} options={{ style: 'intl' }} className="block truncate" />
   }
   const chosen = chosenLabels(column, row, value)
-  if (chosen !== undefined) return <PlainText text={chosen} />
+  if (chosen !== undefined) return <PlainText text={chosen} isSmall={isSmall} />
   const kind = column.cellKind ?? 'auto'
   if (typeof value === 'string' && (kind === 'uuid' || kind === 'fk' || (kind === 'auto' && isTrimmedUuid(value)))) {
     return (
@@ -115,7 +121,7 @@ export function TableCellDisplay<Row>(props: CellDisplayProps<Row>): ReactNode {
       </HostBoundary>
     )
   }
-  if (value instanceof Date) return <PlainText text={formatDateTime(value)} />
+  if (value instanceof Date) return <PlainText text={formatDateTime(value)} isSmall={isSmall} />
   if (typeof value === 'object' && value !== null) return <JsonValueCell value={value} />
   if (typeof value === 'boolean') {
     const marker = columnMarker(column)
@@ -124,5 +130,5 @@ export function TableCellDisplay<Row>(props: CellDisplayProps<Row>): ReactNode {
     return <OnOffMark on={value} label={label} icon={value ? undefined : MinusGlyph} />
   }
   const text = cellText(value)
-  return text && <PlainText text={text} />
+  return text && <PlainText text={text} isSmall={isSmall} />
 }

@@ -293,6 +293,16 @@ test('cells are copied, pasted, filled down and undone without a mouse', async (
   await expect.poll(() => valuesOf(1)).toEqual(['Row 1', '1', 'Open'])
 })
 
+test('of a text with a million letters, the table draws no more than has room in a cell, and copies all of it', async () => {
+  const text = 'שלום ab '.repeat(125_000).trim()
+  const { container } = await render(<Sheet />)
+  await cell(0, 'name').click()
+  paste(text)
+  await expect.poll(() => valuesOf(0)[0]).toMatch(/^שלום ab/)
+  expect(container.textContent.length).toBeLessThan(30_000)
+  expect(sendClipboard('copy')).toBe(text)
+})
+
 test.for<[string, Partial<OrvekDataTableProps<Row>>]>([
   ['left the search', { initialSearch: 'Row' }],
   ['moved behind the shown rows', { defaultSort: { id: 'name', direction: 'asc' }, pageSize: 3 }],
