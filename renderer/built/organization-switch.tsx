@@ -7,11 +7,13 @@ import { useState, useSyncExternalStore } from 'react'
 interface OrganizationSwitchProps {
   /** For a page that names the organization already. */
   onlyMark?: boolean
+  /** For the page of a stranger, which finds out whose logo has just been loaded around it. */
+  inLetters?: boolean
   organization: Pick<OrganizationContext, 'subscribe' | 'snapshot' | 'switchTo'>
 }
 
 /** Shows in which organization the person works, and lets them work in another. */
-export function OrganizationSwitch({ organization, onlyMark }: OrganizationSwitchProps) {
+export function OrganizationSwitch({ organization, onlyMark, inLetters }: OrganizationSwitchProps) {
   const {
     status,
     organization: current,
@@ -21,6 +23,7 @@ export function OrganizationSwitch({ organization, onlyMark }: OrganizationSwitc
   const [problem, setProblem] = useState<string | null>(null)
   const isNarrow = useIsMobile()
   if (status === 'none' || status === 'idle') return null
+  const drawn = (one: MemberOrganization) => (inLetters ? { ...one, logoUrl: null } : one)
 
   async function switchTo({ id }: Pick<MemberOrganization, 'id'>): Promise<void> {
     setAwaited(id)
@@ -42,9 +45,11 @@ export function OrganizationSwitch({ organization, onlyMark }: OrganizationSwitc
         // Beside a site's own mark and menu a phone-sized window has no room for the name.
         size={onlyMark || isNarrow ? 'mark' : 'header'}
         align="end"
-        organization={current}
+        organization={current && drawn(current)}
         choices={{
-          organizations: memberships.flatMap((one) => (one.archivedAt ? [] : { ...one, distinguisher: one.slug })),
+          organizations: memberships.flatMap((one) =>
+            one.archivedAt ? [] : { ...drawn(one), distinguisher: one.slug },
+          ),
           loading: status === 'resolving',
           loadFailed: status === 'error',
         }}

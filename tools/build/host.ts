@@ -13,6 +13,7 @@ const LAYER_FOLDER = join(PROJECT_FOLDER, 'window-layer')
 /** Libraries in C, by their sources: what each is compiled against, and the file to load. */
 const LIBRARIES = {
   'extension/ends-of-scripts.c': { package: 'webkit2gtk-web-extension-4.1', file: 'ends-of-scripts.so' },
+  'extension/loads-apart.c': { package: 'webkit2gtk-web-extension-4.1', file: 'loads-apart.so' },
   'extension/no-presses-in-strangers.c': {
     package: 'webkit2gtk-web-extension-4.1',
     file: 'no-presses-in-strangers.so',
@@ -36,6 +37,7 @@ const LIBRARIES = {
   'network-module/late-cookies.c': { package: 'libsoup-3.0', file: 'liblate-cookies.so' },
   'network-module/late-storage.c': { package: 'libsoup-3.0', file: 'liblate-storage.so' },
   'network-module/left-questions.c': { package: 'libsoup-3.0', file: 'libleft-questions.so' },
+  'network-module/loads-apart.c': { package: 'libsoup-3.0', file: 'libloads-apart.so' },
   'network-module/no-late-watch.c': { package: 'libsoup-3.0', file: 'libno-late-watch.so' },
   'network-module/no-way-to-files.c': { package: 'libsoup-3.0', file: 'libno-way-to-files.so' },
   'network-module/sign-in-guard.c': { package: 'libsoup-3.0', file: 'libsign-in-guard.so' },

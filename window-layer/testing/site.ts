@@ -23,8 +23,8 @@ export type Site = Awaited<ReturnType<typeof startSite>>
 
 /**
  * The query says how to respond: `status`, `to` (a redirect), `cookie`, `realm` (asks for a password, until it is told any),
- * `question` (asks for another sign-in), `html`, `type`, `delay` in milliseconds, `pause` (the same before all comes once more), and `fault` (hang, cut, stall, or break, which
- * cuts the answer in its middle).
+ * `question` (asks for another sign-in), `html`, `type`, `cache` (whether the engine may keep it), `delay` in milliseconds,
+ * `pause` (the same before all comes once more), and `fault` (hang, cut, stall, or break, which cuts the answer in its middle).
  */
 async function answer(query: URLSearchParams, request: IncomingMessage, response: ServerResponse): Promise<void> {
   const fault = query.get('fault')
@@ -37,8 +37,9 @@ async function answer(query: URLSearchParams, request: IncomingMessage, response
   const usual = to ? 302 : 200
   response.writeHead(Number(query.get('status') ?? (realm ? 401 : usual)), {
     'Content-Type': query.get('type') ?? 'text/html; charset=utf-8',
-    'Cache-Control': 'no-store',
+    'Cache-Control': query.get('cache') ?? 'no-store',
     'Access-Control-Allow-Origin': '*',
+    'Access-Control-Allow-Headers': 'Authorization',
     'Set-Cookie': query.getAll('cookie'),
     ...(question && { [query.get('status') === '407' ? 'Proxy-Authenticate' : 'WWW-Authenticate']: question }),
     ...(to && { Location: to }),

@@ -24,7 +24,7 @@ export function WorkingPlace({ home, organization }: WorkingPlaceProps) {
   return (
     <header className={cn('mt-2 flex shrink-0 items-center justify-end px-3', room)}>
       {own && <OrganizationChip size={isNarrow ? 'mark' : 'header'} organization={own} className="px-2" />}
-      {!own && home !== undefined && <OrganizationSwitch organization={organization} />}
+      {!own && home !== undefined && <OrganizationSwitch organization={organization} inLetters />}
     </header>
   )
 }

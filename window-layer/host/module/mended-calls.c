@@ -16,15 +16,23 @@ static void move_picture(cairo_surface_t *picture, double x, double y) {
 // Long enough for a busy page to answer to it.
 #define IN_USE_FOR (2 * G_TIME_SPAN_SECOND)
 
-static gint64 used_at;
+#define USED_AT "used-at"
+
+static GtkWidget *used_window;
+static gint64 selected_elsewhere_at;
 static gboolean is_middle_press;
 
 static gboolean note_use(GSignalInvocationHint *hint, guint count, const GValue *values, gpointer data) {
   const GdkEvent *event = g_value_get_boxed(values + 1);
   GdkModifierType held = 0;
   gdk_event_get_state(event, &held);
-  if (event->type == GDK_KEY_PRESS || event->type == GDK_BUTTON_PRESS || held & GDK_BUTTON1_MASK)
-    used_at = g_get_monotonic_time();
+  if (event->type == GDK_KEY_PRESS || event->type == GDK_BUTTON_PRESS || held & GDK_BUTTON1_MASK) {
+    GtkWidget *window = gtk_widget_get_toplevel(g_value_get_object(values));
+    // A menu is a window of its own, and acts in the one that was used before it.
+    if (GTK_IS_WINDOW(window) && gtk_window_get_window_type(GTK_WINDOW(window)) == GTK_WINDOW_TOPLEVEL)
+      g_set_weak_pointer(&used_window, window);
+    if (used_window) g_object_set_data(G_OBJECT(used_window), USED_AT, GSIZE_TO_POINTER(g_get_monotonic_time()));
+  }
   if (event->type == GDK_KEY_PRESS || event->type == GDK_BUTTON_PRESS)
     is_middle_press = event->type == GDK_BUTTON_PRESS && event->button.button == GDK_BUTTON_MIDDLE;
   return TRUE;
@@ -32,15 +40,32 @@ static gboolean note_use(GSignalInvocationHint *hint, guint count, const GValue 
 
 // The person has selected something in another program. Until then, what they have selected in a busy page may come late.
 static void note_selection(GtkClipboard *selection, const GdkEventOwnerChange *event, gpointer data) {
-  if (event->owner && gdk_window_get_window_type(event->owner) == GDK_WINDOW_FOREIGN) used_at = 0;
+  if (event->owner && gdk_window_get_window_type(event->owner) == GDK_WINDOW_FOREIGN)
+    selected_elsewhere_at = g_get_monotonic_time();
 }
 
-static gboolean may_be_pasted;
+static gboolean is_in_use(GtkWidget *page) {
+  gint64 used_at = GPOINTER_TO_SIZE(g_object_get_data(G_OBJECT(gtk_widget_get_toplevel(page)), USED_AT));
+  return used_at > selected_elsewhere_at && g_get_monotonic_time() - used_at <= IN_USE_FOR;
+}
+
+// No offer says whose it is. So none is taken while one may come that a page makes by itself.
+static GHashTable *pages_that_select;
+
+static void forget_selecting(GtkWidget *page) {
+  if (g_hash_table_remove(pages_that_select, page)) g_signal_handlers_disconnect_by_func(page, forget_selecting, NULL);
+}
 
 static gboolean note_selecting(GSignalInvocationHint *hint, guint count, const GValue *values, gpointer data) {
+  GtkWidget *page = g_value_get_object(values);
   WebKitUserMessage *message = g_value_get_object(values + 1);
-  if (g_str_equal(webkit_user_message_get_name(message), MAY_BE_PASTED))
-    may_be_pasted = g_variant_get_boolean(webkit_user_message_get_parameters(message));
+  const char *name = webkit_user_message_get_name(message);
+  gboolean is_offer = g_str_equal(name, MAY_BE_PASTED);
+  if (is_offer || g_str_equal(name, IS_OFFERED)) forget_selecting(page);
+  if (!is_offer || (g_variant_get_boolean(webkit_user_message_get_parameters(message)) && is_in_use(page))) return TRUE;
+  g_hash_table_add(pages_that_select, page);
+  g_signal_connect(page, "destroy", G_CALLBACK(forget_selecting), NULL);
+  g_signal_connect(page, "web-process-terminated", G_CALLBACK(forget_selecting), NULL);
   return TRUE;
 }
 
@@ -49,6 +74,7 @@ static gboolean watch_use(gpointer data) {
   g_signal_add_emission_hook(g_signal_lookup("event", GTK_TYPE_WIDGET), 0, note_use, NULL, NULL);
   g_signal_connect(gtk_clipboard_get(GDK_SELECTION_PRIMARY), "owner-change", G_CALLBACK(note_selection), NULL);
   watch_loads();
+  pages_that_select = g_hash_table_new(NULL, NULL);
   g_signal_add_emission_hook(g_signal_lookup("user-message-received", WEBKIT_TYPE_WEB_VIEW), 0, note_selecting, NULL, NULL);
   return G_SOURCE_REMOVE;
 }
@@ -58,7 +84,7 @@ static gboolean watch_use(gpointer data) {
 static gboolean offer(GtkClipboard *clipboard, const GtkTargetEntry *targets, guint count, GtkClipboardGetFunc get,
                       GtkClipboardClearFunc clear, gpointer data) {
   gboolean is_selection = clipboard == gtk_clipboard_get(GDK_SELECTION_PRIMARY);
-  if (is_selection && (!may_be_pasted || g_get_monotonic_time() - used_at > IN_USE_FOR)) return FALSE;
+  if (is_selection && g_hash_table_size(pages_that_select) > 0) return FALSE;
   return gtk_clipboard_set_with_data(clipboard, targets, count, get, clear, data);
 }
 
