@@ -55,7 +55,8 @@ const proposed = new WeakMap<Gtk.Widget, string>()
  * file, and so would replace what another page, perhaps of another firm, has been printed into meanwhile.
  */
 function nameBesideOthers(name: string): string {
-  const others = openPrintDialogs().map((dialog) => proposed.get(dialog.get_transient_for()))
+  const windows = openPrintDialogs().map((dialog) => dialog.get_transient_for())
+  const others = windows.map((window) => window && proposed.get(window))
   let free = name
   for (let number = 2; others.includes(free); number++) free = `${name} ${number}`
   return free
