@@ -12,6 +12,15 @@ function selectedIn(field: EventTarget | undefined): Selected | undefined {
 }
 
 /**
+ * Where the window isn't in front, as when something is dragged there from another one, the engine gives no field the keyboard at a
+ * drop. The field would then show what was dropped, and never hear that the person has gone on, at which many take it in.
+ */
+function enterAtDrop(place: EventTarget | undefined): void {
+  if (document.hasFocus() || !(place instanceof Element)) return
+  place.closest<HTMLElement>('input, textarea, [contenteditable]')?.focus({ preventScroll: true })
+}
+
+/**
  * Words that are dragged to another place of their field go there as a whole. The engine goes on selecting as the drag begins, and
  * would leave some of their letters behind.
  *
@@ -32,6 +41,7 @@ export function keepDraggedWords(): void {
   }
   const noteDrop = (event: DragEvent) => {
     into = event.composedPath()[0]
+    enterAtDrop(into)
   }
   const noteEnd = () => {
     dragged = undefined

@@ -1394,7 +1394,7 @@ test('words that are dragged to another line leave none of their letters behind'
   expect(await page.evaluate('field.value')).toBe(', too\nwords')
 })
 
-test("what is dragged out of a stranger's page changes nothing in the page where it is dropped, and a text arrives there", async () => {
+test("what is dragged out of a stranger's page changes nothing in the page where it is dropped, and a text counts as typed there", async () => {
   const { layer } = await start()
   const pageIn = async (title: string, x: number, html: string, host: string) => {
     const { page } = openWindow(layer, {}, { title, bounds: { x, y: 0, width: 450, height: 400 } })
@@ -1402,7 +1402,12 @@ test("what is dragged out of a stranger's page changes nothing in the page where
     return page
   }
   const field = 'position: fixed; inset: 200px 0 0; width: 100%'
-  const target = await pageIn('Target', 500, `<!doctype html><textarea style="${field}"></textarea>`, 'www')
+  const target = await pageIn(
+    'Target',
+    500,
+    `<!doctype html><textarea style="${field}" onchange="fetch('/changed')"></textarea>`,
+    'www',
+  )
   const html = `<!doctype html><body draggable="true" style="height: 300px" onmousedown="fetch('/pressed')"
     ondragend="fetch('/ended')"><script>
     ondragstart = ({ dataTransfer }) => dataTransfer.setData(...dragged)
@@ -1453,6 +1458,9 @@ test("what is dragged out of a stranger's page changes nothing in the page where
   await drag(['text/plain', 'a text'], 300)
   await expect.poll(() => target.evaluate('document.querySelector("textarea").value')).toBe('a text')
   expect(heard).toContain('drop')
+  // Many pages take in what a field holds once the person has left it.
+  await desktop().click(await desktop().window('Target'), { x: 100, y: 100 })
+  await expect.poll(() => site().requestsFor('/changed')).toHaveLength(1)
 })
 
 /** As another program does when somebody copies or selects something there. */

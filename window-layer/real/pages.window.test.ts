@@ -689,14 +689,17 @@ test('whoever writes a name as soon as they are asked has the file under all of 
   await expect.poll(() => readdirSync(desktop().home)).toContain('notes of the day')
 })
 
-test('whoever comes next is not asked to save in the folder that the person before them chose', async () => {
+test('nobody is asked to save in the folder that was chosen in another app, or by the person before them', async () => {
   const { home } = desktop()
-  const { page, click } = await pageOf('')
+  const { layer, page } = await pageOf('')
   mkdirSync(join(home, 'divorce'))
-  async function save(name: string, folder = ''): Promise<string[]> {
+  const other = openWindow(layer, { profile: 'persist:other' }, { title: 'Other' })
+  async function save(name: string, folder = '', from = page, title = 'A window'): Promise<string[]> {
     const href = '/file?type=application/octet-stream&html=saved'
-    await page.load(site().address('/', { html: `<a href="${href}" download="${name}" style="${FILLING}">Save</a>` }))
-    await click()
+    await from.load(site().address('/', { html: `<a href="${href}" download="${name}" style="${FILLING}">Save</a>` }))
+    const window = await desktop().window(title)
+    await desktop().read(window)
+    await desktop().click(window, { x: 100, y: 100 })
     await desktop().activate(await desktop().window('Save File'))
     if (folder) await desktop().run('xdotool', 'key', '--delay', 80, 'ctrl+a', ...folder, 'slash', ...name)
     const saved = () => ['', 'divorce'].filter((place) => existsSync(join(home, place, name)))
@@ -705,8 +708,9 @@ test('whoever comes next is not asked to save in the folder that the person befo
     return saved()
   }
   expect([await save('one', 'divorce'), await save('two')]).toEqual([['divorce'], ['divorce']])
+  expect(await save('three', '', other.page, 'Other')).toEqual([''])
   await page.profile.empty()
-  expect(await save('three')).toEqual([''])
+  expect(await save('four')).toEqual([''])
 })
 
 /** Ends when the person has chosen to put what the page offers in the place of the file with that name. */
@@ -753,6 +757,24 @@ test.for([
   const { click } = await pageOf(html)
   await click()
   expect(await desktop().window(title)).toBeDefined()
+})
+
+test('of two pages of the same name, each is printed into a file of its own, also while both dialogs are open', async () => {
+  const html = `<title>Year</title><button onclick="print()" style="${FILLING}"></button>`
+  const { layer, click } = await pageOf(html)
+  await click()
+  await desktop().window('Print')
+  const other = openWindow(layer, {}, { title: 'Other' })
+  await other.page.load(site().address('/', { html }))
+  const window = await desktop().window('Other')
+  await desktop().read(window)
+  await desktop().click(window, { x: 100, y: 100 })
+  const dialogs = async () => (await desktop().windows()).filter(({ title }) => title === 'Print')
+  await expect.poll(dialogs).toHaveLength(2)
+  // The only printer is a file.
+  for (const dialog of await dialogs()) await desktop().answer(dialog, 'Tab', 'Down', 'Return')
+  const printed = () => readdirSync(desktop().home).filter((name) => name.endsWith('.pdf'))
+  await expect.poll(async () => [(await dialogs()).length, ...printed().sort()]).toEqual([0, 'Year 2.pdf', 'Year.pdf'])
 })
 
 test('a page copies on a press', async () => {

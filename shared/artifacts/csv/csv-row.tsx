@@ -1,3 +1,4 @@
+import { cn } from '@quendal/design-system/cn'
 import { PencilGlyph } from '@quendal/icons/glyphs'
 import { withNumbersInOrder } from '@quendal/kit/written-number/whole-numbers'
 import { memo } from 'react'
@@ -17,6 +18,9 @@ interface CsvRowProps {
   editing: ReturnType<typeof useCellEditing> | undefined
   onEdit: ((cell: CsvCell) => void) | undefined
 }
+
+/** An amount or a date stays on its line: "-3.930,73" would read as "-3.930,7" there. */
+const isInOneLine = (text: string) => /^(?=\D*\d)\S{1,20}$/.test(text)
 
 const isSame = (one: CsvRowProps, other: CsvRowProps) =>
   !one.editing &&
@@ -59,7 +63,7 @@ export const CsvRow = memo(function CsvRow({ place, number, cells, width, isFirs
                   className={
                     isNumericText(text)
                       ? 'min-w-0 flex-1 font-mono text-primary-ink tabular-nums'
-                      : 'wrap-anywhere min-w-0 flex-1 whitespace-pre-wrap'
+                      : cn('min-w-0 flex-1 whitespace-pre-wrap', !isInOneLine(text) && 'wrap-anywhere')
                   }
                 >
                   {withNumbersInOrder(text)}

@@ -58,6 +58,21 @@ test.for([
   expect(edges[2]).toEqual(edges[0])
 })
 
+test('where there is little room, an amount and a date keep all of their digits on one line', async () => {
+  const given = 'What was bought there,Day,Amount,Balance\r\nCorks for the autumn,31/12/2026,"-3.930,73","-12.430,96"'
+  await render(
+    <div style={{ width: 330 }}>
+      <Block given={given} />
+    </div>,
+  )
+  const lines = [...document.querySelectorAll('td [dir=auto]')].map((text) => {
+    const words = document.createRange()
+    words.selectNodeContents(text)
+    return new Set([...words.getClientRects()].map(({ top }) => top)).size
+  })
+  expect(lines.slice(1)).toEqual([1, 1, 1])
+})
+
 test('an amount keeps the order of its digits beside an Arabic currency', async () => {
   await render(<Block given={'الاسم,الراتب\r\nمنى,6 750 ج.م'} />)
   expect(cellsOf(1)).toBe('1منى6\u00a0750 ج.م')
@@ -87,11 +102,14 @@ test('a text that can not be rewritten keeps its value, and the person hears it'
   await expect.element(page.getByText('1815')).toBeVisible()
 })
 
-test('without a way to write no cell can be edited; rows are saved as a table', async () => {
+test('without a way to write no cell can be edited; rows are saved as a table once all are there', async () => {
   const notices = recordToasts()
   const open = vi.fn()
   registerKindHost({ useOpenSaveToTable: () => open })
-  const { rerender } = await render(<CsvBlock content={PEOPLE} delimiter="," />)
+  const { rerender } = await render(<CsvBlock content={PEOPLE.slice(0, -4)} delimiter="," isStreamActive />)
+  // Half of the rows would be saved, as if they were all.
+  await expect.element(page.getByRole('button', { name: 'Save to table' })).toBeDisabled()
+  await rerender(<CsvBlock content={PEOPLE} delimiter="," />)
   expect(page.getByRole('button', { name: 'Edit' }).elements()).toEqual([])
   await expect.element(page.getByText('3 rows × 2 columns')).toBeVisible()
   await page.getByRole('button', { name: 'Save to table' }).click()

@@ -62,7 +62,7 @@ export default function CsvBlock({ content, delimiter, onCodeChange, isStreamAct
         streaming={isStreamActive}
         actions={
           <>
-            <SaveToTable grid={grid} />
+            <SaveToTable grid={grid} isArriving={isStreamActive} />
             <Button
               variant="quiet"
               icon={copied ? <CopiedCheck copies={copies} className="text-success-ink" /> : <CopyGlyph />}
@@ -83,7 +83,7 @@ export default function CsvBlock({ content, delimiter, onCodeChange, isStreamAct
   )
 }
 
-function SaveToTable({ grid: { headers, rows } }: { grid: CsvGrid }) {
+function SaveToTable({ grid: { headers, rows }, isArriving }: { grid: CsvGrid; isArriving: boolean | undefined }) {
   const open = useOpenSaveToTable()
   if (!open) return null
   return (
@@ -92,6 +92,8 @@ function SaveToTable({ grid: { headers, rows } }: { grid: CsvGrid }) {
       icon={<TableGlyph />}
       title="Save to table"
       collapse="container"
+      // Else the rows that are still to come would be missing, and half of the last one.
+      disabled={isArriving}
       onClick={() => {
         if (headers.length === 0 || rows.length === 0) toast.error('No CSV rows to save.')
         else open({ grid: { headers, rows } })

@@ -14,6 +14,7 @@ test.for([
     { [GERMAN]: 1250, [FRENCH]: 1.25, [SWISS]: 1.25, [BRITISH]: 1.25, 'de-AT': 1250, 'pt-PT': 1250, 'fr-BE': 1250 },
   ],
   ['1,250', { [GERMAN]: 1.25, [FRENCH]: 1.25, [SWISS]: 1250, [BRITISH]: 1250, 'en-US': 1250 }],
+  ['€1,250', { 'pt-PT': 1250, [GERMAN]: 1250, 'nl-NL': 1.25, 'pt-BR': 1.25, [BRITISH]: 1250 }],
 ] as const)('"%s" alone is read as the computer writes numbers', ([text, readings]) => {
   for (const [language, number] of Object.entries(readings)) {
     onComputerIn(language)
@@ -49,7 +50,6 @@ test.for([
   ['1.250.000', 1250000],
 ] as const)('"%s" is %s on every computer', ([text, number]) => {
   for (const locale of [GERMAN, FRENCH, SWISS, BRITISH, 'en-US']) {
-    if (text === '£1,250' && locale !== BRITISH) continue
     expect([locale, readTypedNumber(text, { locale })]).toEqual([locale, number])
   }
 })

@@ -27,6 +27,19 @@ const LONGEST = 100
 /** Accountants' columns in spreadsheets write "€ -" for no money at all. */
 const ZERO = /^\s*(?:\p{Sc}\s*[-–]|[-–]\s*\p{Sc})\s*$/u
 
+/** "€0,125" is less than one in any country. */
+const THOUSANDS_OF_MONEY = /\p{Sc}[1-9]\d{0,2},\d{3}(?!\d)/u
+
+/**
+ * Whether the text was copied from English, as from what an agent has answered: whoever writes decimal commas has the money sign behind
+ * the number, but for the Dutch, Brazilians and others, whose "€1,659" is the price of a litre.
+ */
+function isEnglishMoney(text: string, locale = typingLocale('numbers')): boolean {
+  if (!THOUSANDS_OF_MONEY.test(text)) return false
+  const [first] = cachedNumberFormat(locale, { style: 'currency', currency: 'EUR' }).formatToParts(1)
+  return first?.type !== 'currency'
+}
+
 interface TypedNumberOptions {
   /** The column's own. */
   readonly unit?: string | null | undefined
@@ -47,7 +60,10 @@ export function readTypedNumber(
   if (text.length > LONGEST) return undefined
   if (ZERO.test(text)) return 0
   const ungrouped = withoutDigitGroups(text)
-  const sign = decimalSignOf([ungrouped]) ?? decimalSign ?? usualDecimalSign(ungrouped, locale)
+  const sign =
+    decimalSignOf([ungrouped]) ??
+    decimalSign ??
+    (isEnglishMoney(ungrouped, locale) ? '.' : usualDecimalSign(ungrouped, locale))
   const bare = (sign === ',' ? withPointsForCommas(ungrouped) : ungrouped).trim().replace(/\s+/g, ' ')
   const { inner, isBracketed } = withoutBrackets(bare)
   const [prefix = ''] = PREFIX.exec(inner) ?? []

@@ -15,7 +15,8 @@ interface Wish {
 
 /** A chooser lives only as long as something holds it. */
 const openChoosers = new Set<Gtk.FileChooserNative>()
-let lastFolder: string | null = null
+/** By profile, where the last file went. Whoever works for two firms would else save one's files among the other's. */
+let lastFolders = new WeakMap<WebKit2.WebContext, string>()
 
 /** Those that have no place yet, each with its profile. */
 const unplaced = new Map<WebKit2.Download, WebKit2.WebContext>()
@@ -58,12 +59,16 @@ function cutToSight(name: string, window: Gtk.Window): string {
   return base + ending
 }
 
-function chooseFile(parent: Gtk.Window, { download, suggestedName }: Wish): Promise<string | null> {
+function chooseFile(
+  parent: Gtk.Window,
+  { download, suggestedName }: Wish,
+  profile: WebKit2.WebContext,
+): Promise<string | null> {
   const chooser = Gtk.FileChooserNative.new('Save File', parent, Gtk.FileChooserAction.SAVE, null, null)
   chooser.set_modal(true)
   chooser.set_do_overwrite_confirmation(true)
   chooser.set_current_folder(
-    lastFolder ?? GLib.get_user_special_dir(GLib.UserDirectory.DIRECTORY_DOWNLOAD) ?? GLib.get_home_dir(),
+    lastFolders.get(profile) ?? GLib.get_user_special_dir(GLib.UserDirectory.DIRECTORY_DOWNLOAD) ?? GLib.get_home_dir(),
   )
   chooser.set_current_name(cutToSight(suggestedName, parent))
   openChoosers.add(chooser)
@@ -72,7 +77,7 @@ function chooseFile(parent: Gtk.Window, { download, suggestedName }: Wish): Prom
     const parentGone = parent.connect('destroy', () => end(null))
     const downloadGone = download.connect('failed', () => end(null))
     function end(file: string | null): void {
-      if (file) lastFolder = GLib.path_get_dirname(file)
+      if (file) lastFolders.set(profile, GLib.path_get_dirname(file))
       parent.disconnect(parentGone)
       download.disconnect(downloadGone)
       openChoosers.delete(chooser)
@@ -165,7 +170,8 @@ async function askInTurn(parent: Gtk.Window, wishes: Wish[]): Promise<void> {
   try {
     for (let [wish] = wishes; wish; [wish] = wishes) {
       await comesToFront(parent)
-      const file = parent.get_mapped() && unplaced.has(wish.download) ? await chooseFile(parent, wish) : null
+      const profile = unplaced.get(wish.download)
+      const file = parent.get_mapped() && profile ? await chooseFile(parent, wish, profile) : null
       if (file === null) break
       unplaced.delete(wish.download)
       writeTo(file, wish.download)
@@ -226,6 +232,6 @@ export function askWhereToSave(context: WebKit2.WebContext): void {
 
 /** For a profile that is being emptied of a person: the next one would be asked where to save that one's files, and in their folder. */
 export function forgetSaving(context: WebKit2.WebContext): void {
-  lastFolder = null
+  lastFolders = new WeakMap()
   for (const [download, owner] of [...unplaced]) if (owner === context) cancel(download)
 }
