@@ -78,8 +78,18 @@ test.for([
 test('an address with a script in it leads nowhere, as a link’s or as the page’s next one', () => {
   for (const text of ['javascript:pay()', ' \n java\nscript:pay()', 'JavaScript:pay()']) {
     const protocolOf = (address: unknown) => URL.parse(String(address), 'https://page.example')?.protocol
-    expect([protocolOf(text), protocolOf(inertTexts(text))]).toEqual(['javascript:', 'https:'])
+    const [inList] = JSON.parse(String(inertTexts(JSON.stringify([text]))))
+    expect([text, inertTexts(text), inList].map(protocolOf)).toEqual(['javascript:', 'https:', 'https:'])
   }
+})
+
+test('nor does one that begins in one text and goes on in the next', () => {
+  const protocolOf = (lines: unknown) => {
+    const { body } = new DOMParser().parseFromString((lines as string[]).join('\n'), 'text/html')
+    return body.querySelector('a')?.protocol
+  }
+  const lines = ['<a href="javascript', ':pay()">Website</a>']
+  expect([protocolOf(lines), protocolOf(inertTexts(lines))]).toEqual(['javascript:', ':'])
 })
 
 test('nor does one whose letters are written as they are in markup', () => {
@@ -98,6 +108,37 @@ test('a script that begins in a first name and goes on in the last name doesn’
   expect(actingPartsOf(names.join(' '))).toEqual(['onerror'])
   expect(actingPartsOf((inertTexts(names) as string[]).join(' '))).toEqual([])
 })
+
+test('nor one whose blanks are written as "_" until the page shows them', () => {
+  const shown = (text: unknown) => actingPartsOf(String(text).replaceAll('_', ' '))
+  const text = '<img_src=no_onerror=pay()>'
+  expect([shown(text), shown(inertTexts(text))]).toEqual([['onerror'], []])
+})
+
+/** How a text may be kept, and how a page reads that. */
+const KEPT: Readonly<Record<string, readonly [write: (text: string) => string, read: (kept: string) => unknown]>> = {
+  'in a list': [(text) => JSON.stringify([text]), (kept) => JSON.parse(kept)[0]],
+  'in a list of another program': [
+    (text) => `["${Array.from(text, (sign) => `\\u00${sign.charCodeAt(0).toString(16).padStart(2, '0')}`).join('')}"]`,
+    (kept) => JSON.parse(kept)[0],
+  ],
+  'in the words of a note': [
+    (text) => Array.from(text, (sign) => `&#${sign.charCodeAt(0)};`).join(''),
+    (kept) => new DOMParser().parseFromString(kept, 'text/html').body.textContent,
+  ],
+}
+
+for (const [place, [write, read]] of Object.entries(KEPT)) {
+  test(`nor does it act where the page finds it ${place}`, () => {
+    const texts = [...HOSTILE, '<img src=no\nonerror=pay()>', '<iframe\nsrc=no>']
+    const kept = texts.map(write)
+    const told = inertTexts(kept) as string[]
+    const actingPartsIn = (text: string) => Object.values(WAYS).flatMap((way) => actingPartsOf(way(String(read(text)))))
+    expect(kept.flatMap(actingPartsIn)).not.toEqual([])
+    expect(told.flatMap(actingPartsIn)).toEqual([])
+    expect(textsAsWritten(told)).toEqual(kept)
+  })
+}
 
 test('words, and markup that only looks like something, stay what they are', () => {
   const harmless = [
