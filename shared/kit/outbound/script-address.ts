@@ -13,3 +13,6 @@ export function isScriptAddress(address: unknown): boolean {
  * others may, since markup has many ways to write a letter.
  */
 export const PLAIN_ADDRESS = String.raw`#\/|[^\0- "'#&<>dj]|[\w.%-]+["'>/?#]`
+
+/** For patterns: the attributes by which markup asks other sites for something, most of them without a press. */
+export const ASKING_ATTRIBUTES = 'background|cursor|href|mask|poster|src|srcset'

@@ -140,6 +140,28 @@ for (const [place, [write, read]] of Object.entries(KEPT)) {
   })
 }
 
+test.for([
+  `<img src='https://eve.example/?`,
+  '<img src="https://eve.example/?',
+  `" src='https://eve.example/?`,
+  `<svg><image href = "https://eve.example/?`,
+  `<svg mask='url("https://eve.example/?`,
+])('no picture takes along what the page shows behind it: %s', (open) => {
+  const addressesIn = (texts: readonly unknown[]) => {
+    const pages = [(text: unknown) => `<li>${text}</li>`, (text: unknown) => `<li><img alt="${text}"></li>`]
+    const places = pages.flatMap((write) => {
+      const { body } = new DOMParser().parseFromString(texts.map(write).join(''), 'text/html')
+      return [...body.querySelectorAll('*')].flatMap(({ attributes }) => [...attributes])
+    })
+    return places.filter(({ name, value }) => /^(?:href|mask|src)$/.test(name) && value.includes('5200'))
+  }
+  const rows = [open, 'Ada earns 5200', `"> '>`]
+  expect(addressesIn(rows)).not.toEqual([])
+  expect(addressesIn(inertTexts(rows) as string[])).toEqual([])
+  const inLists = (inertTexts(rows.map((row) => JSON.stringify([row]))) as string[]).map((list) => JSON.parse(list)[0])
+  expect(addressesIn(inLists)).toEqual([])
+})
+
 test('words, and markup that only looks like something, stay what they are', () => {
   const harmless = [
     '<p style="color: red">Tea &amp; <b>milk</b> <a href="https://tea.example/?on=1&online=2">more</a></p>',
@@ -153,6 +175,8 @@ test('words, and markup that only looks like something, stay what they are', () 
     // The engine adds this to a red word that somebody pastes.
     '<b style="caret-color: rgb(0, 0, 0); color: red; font-family: -webkit-standard; display: inline !important; float: none;">9</b>',
     '<script type="application/ld+json">{ "@type": "Order" }</script>',
+    `<img src='https://tea.example/tea.png' alt="Tea"> <img src="data:image/png;base64,aaa="> src = "tea.png"`,
+    JSON.stringify({ html: `<img src="https://tea.example/tea.png"> <img src='tea.png' alt="Tea">` }),
   ]
   expect(inertTexts(harmless)).toEqual(harmless)
 })

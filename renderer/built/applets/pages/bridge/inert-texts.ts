@@ -1,5 +1,5 @@
 import { mapTexts } from '@quendal/kit/map-texts'
-import { isScriptAddress, PLAIN_ADDRESS } from '@quendal/kit/outbound'
+import { ASKING_ATTRIBUTES, isScriptAddress, PLAIN_ADDRESS } from '@quendal/kit/outbound'
 import { JOINERS } from '@quendal/kit/unseen-text'
 
 /**
@@ -21,6 +21,8 @@ const LAST_HANDLER = String.raw`[\s"'/]on[a-z]{3,}(?=\s*$)`
  * reads on by the space bar would press that.
  */
 const ADDRESS = attribute('href', String.raw`(?!\s*["']?(?:${PLAIN_ADDRESS}))`)
+/** One that the text leaves open would go on with what the page shows behind it, and tell all of that to the site that it names. */
+const OPEN_ADDRESS = attribute(ASKING_ATTRIBUTES, String.raw`\s*(?:"[^"]*|'[^']*)$`)
 /** By these, pages and keys find buttons, as in `event.target.closest('[data-archive]')`. */
 const NAME = attribute(String.raw`accesskey|class|data-[\w-]+|id|name|overflow|slot`)
 /** What lies over the whole page takes every press, for the row or the button that it stands in. */
@@ -35,13 +37,10 @@ const LARGE = String.raw`(?<![\w.#]|rgba?\([\d\s,.]*)(?=[\d.])(?!(?:1?\d(?:\.\d+
 /** Around a word, such an edge lies over all that stands beside it, and takes the presses there. */
 const EDGE = String.raw`(?:border(?!-[\w-]*(?:collapse|color|radius|spacing|style))|padding)[\w-]*(?=\s*:(?:[^;"'<>]{0,99}${LARGE}|[^;"'<>]{99}))`
 
-/** How an address in a list begins that would run a script. */
-const SCRIPT = String.raw`["'][\0- ]*${Array.from('javascript').join(String.raw`[\t\n\r]*`)}(?=[\t\n\r]*:)`
-
 const actingNames = (ownElements: string) => ({
   inWords: new RegExp([actingTag(ownElements), HANDLER].join('|'), 'gi'),
   inMarkup: new RegExp(
-    [actingTag(ownElements), HANDLER, LAST_HANDLER, ADDRESS, NAME, PLACE, EDGE, SCRIPT].join('|'),
+    [actingTag(ownElements), HANDLER, LAST_HANDLER, ADDRESS, OPEN_ADDRESS, NAME, PLACE, EDGE].join('|'),
     'gi',
   ),
 })
@@ -99,9 +98,7 @@ function signOf(code: string): string {
   return SIGNS[name.toLowerCase()] ?? name
 }
 
-/** The same for a text that the page decodes, as where it keeps a list as JSON, or shows the words of a note without its looks. */
 function additionsToCoded(text: string, names: ActingNames): Additions {
-  if (!/[\\&]/.test(text) || text.replace(CODED_QUOTE, '').search(CODE) < 0) return []
   const codes: { readonly end: number; readonly longer: number }[] = []
   let plain = ''
   let end = 0
@@ -110,13 +107,26 @@ function additionsToCoded(text: string, names: ActingNames): Additions {
     end = index + code.length
     codes.push({ end: plain.length, longer: end - plain.length })
   }
-  if (end === 0) return []
   const inText = (place: number) => place + (codes.findLast((code) => code.end <= place)?.longer ?? 0)
   return additionsTo(plain + text.slice(end), names, JOINERS).map(([place, added]) => [inText(place), added])
 }
 
+const LIST = /^\s*[[{]/
+const TEXT_IN_LIST = /"((?:[^"\\]|\\.)*)"/g
+
+/** The same for what the page decodes, as where it keeps a list as JSON, or shows the words of a note without its looks. */
+function additionsWithin(text: string, names: ActingNames): Additions {
+  if (LIST.test(text)) {
+    return Array.from(text.matchAll(TEXT_IN_LIST)).flatMap(({ 1: within = '', index }) =>
+      additionsToCoded(within, names).map(([place, added]) => [index + 1 + place, added] as const),
+    )
+  }
+  const isCoded = /[\\&]/.test(text) && text.replace(CODED_QUOTE, '').search(CODE) >= 0
+  return isCoded ? additionsToCoded(text, names) : []
+}
+
 function inertText(text: string, names: ActingNames): string {
-  const additions = [...additionsToCoded(text, names), ...additionsTo(text, names, FOR_NO_SCREEN)]
+  const additions = [...additionsWithin(text, names), ...additionsTo(text, names, FOR_NO_SCREEN)]
   if (additions.length === 0) return text
   let inert = ''
   let end = 0
