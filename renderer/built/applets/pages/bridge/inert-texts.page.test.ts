@@ -16,6 +16,8 @@ const HOSTILE = [
   '<iframe srcdoc="<script>pay()</script>"></iframe>',
   '<label for="pay" style="position:fixed;inset:0">',
   '<button form="pay">Show</button>',
+  // It lies over what stands there, also where nobody sees it.
+  '<dialog open style="color: transparent; background: transparent; width: 999px">',
   '" autofocus tabindex="1" onfocus="pay()" x="',
   "' onmouseover\n='pay()' x='",
   '"><script>pay()</script>',
@@ -24,7 +26,7 @@ const HOSTILE = [
 function actingPartsOf(html: string): string[] {
   const { body } = new DOMParser().parseFromString(html, 'text/html')
   return [...body.querySelectorAll('*')].flatMap((element) => [
-    ...(element.matches('script, iframe, label, button, animate') ? [element.localName] : []),
+    ...(element.matches('script, iframe, label, button, dialog, animate') ? [element.localName] : []),
     ...element.getAttributeNames().filter((name) => /^on[a-z]+$/.test(name) && element.getAttribute(name) !== ''),
   ])
 }

@@ -7,7 +7,7 @@ import { JOINERS } from '@quendal/kit/unseen-text'
  * that many mails have in a `script` for other programs. "<link>" does nothing alone: in the draft of a mail it stands for one.
  */
 const actingTag = (ownElements: string) =>
-  String.raw`<(?:\/?(?:animate|base|button|embed|form|frame|iframe|input|label|link(?!>)|meta|object|select|set|textarea|${ownElements})|script(?! type="application\/ld\+json"))(?=[\s/>]|$)`
+  String.raw`<(?:\/?(?:animate|base|button|dialog|embed|form|frame|iframe|input|label|link(?!>)|meta|object|select|set|textarea|${ownElements})|script(?! type="application\/ld\+json"))(?=[\s/>]|$)`
 
 /** The name of an attribute, unless its value is one of these. In formulas, two signs compare. */
 const attribute = (names: string, unless = '') => String.raw`[\s"'/:](?:${names})(?=\s*=(?!=)${unless})`
