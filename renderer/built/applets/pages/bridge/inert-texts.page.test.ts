@@ -77,6 +77,13 @@ test.for([
   expect(textsAsWritten(inertTexts(text))).toBe(text)
 })
 
+test('nor does a name act that somebody has written into a document of a row', () => {
+  const row = { _id: 'orders-1', details: Object.fromEntries(HOSTILE.map((name) => [name, 1])) }
+  const told = inertTexts(row) as typeof row
+  expect(Object.keys(told.details).flatMap((name) => actingPartsOf(`<dt>${name}</dt>`))).toEqual([])
+  expect(textsAsWritten(told)).toEqual(row)
+})
+
 test('an address with a script in it leads nowhere, as a link’s or as the page’s next one', () => {
   for (const text of ['javascript:pay()', ' \n java\nscript:pay()', 'JavaScript:pay()']) {
     const protocolOf = (address: unknown) => URL.parse(String(address), 'https://page.example')?.protocol
@@ -125,7 +132,7 @@ const KEPT: Readonly<Record<string, readonly [write: (text: string) => string, r
     (kept) => JSON.parse(kept)[0],
   ],
   'in the words of a note': [
-    (text) => Array.from(text, (sign) => `&#${sign.charCodeAt(0)};`).join(''),
+    (text) => `[1] ${Array.from(text, (sign) => `&#${sign.charCodeAt(0)};`).join('')}`,
     (kept) => new DOMParser().parseFromString(kept, 'text/html').body.textContent,
   ],
 }

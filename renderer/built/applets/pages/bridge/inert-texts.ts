@@ -1,5 +1,6 @@
 import { mapTexts } from '@quendal/kit/map-texts'
 import { ASKING_ATTRIBUTES, isScriptAddress, PLAIN_ADDRESS } from '@quendal/kit/outbound'
+import { parseJson } from '@quendal/kit/parse-json'
 import { JOINERS } from '@quendal/kit/unseen-text'
 
 /**
@@ -111,12 +112,12 @@ function additionsToCoded(text: string, names: ActingNames): Additions {
   return additionsTo(plain + text.slice(end), names, JOINERS).map(([place, added]) => [inText(place), added])
 }
 
-const LIST = /^\s*[[{]/
+const isList = (text: string) => /^\s*[[{"]/.test(text) && parseJson(text) !== undefined
 const TEXT_IN_LIST = /"((?:[^"\\]|\\.)*)"/g
 
 /** The same for what the page decodes, as where it keeps a list as JSON, or shows the words of a note without its looks. */
 function additionsWithin(text: string, names: ActingNames): Additions {
-  if (LIST.test(text)) {
+  if (isList(text)) {
     return Array.from(text.matchAll(TEXT_IN_LIST)).flatMap(({ 1: within = '', index }) =>
       additionsToCoded(within, names).map(([place, added]) => [index + 1 + place, added] as const),
     )
@@ -146,8 +147,11 @@ const textAsWritten = (text: string) => text.replaceAll(FOR_NO_SCREEN, '').repla
  * that the page may do for the person who opens it.
  * Where the page makes no elements of its own, "Dear <first-name>" is the draft of a mail, in which it looks for that place.
  */
-export const inertTexts = (value: unknown, makesElements = true): unknown =>
-  mapTexts(value, (text) => inertText(text, makesElements ? WITH_OWN_ELEMENTS : WITH_OURS_ALONE))
+export function inertTexts(value: unknown, makesElements = true): unknown {
+  const inert = (text: string) => inertText(text, makesElements ? WITH_OWN_ELEMENTS : WITH_OURS_ALONE)
+  // Those of a document in a row are texts like all others. Columns have plain names, of which a long list has many.
+  return mapTexts(value, inert, (name) => (/^\w*$/.test(name) ? name : inert(name)))
+}
 
 /** What the page hands back, as it was before `inertTexts`. */
-export const textsAsWritten = (value: unknown): unknown => mapTexts(value, textAsWritten)
+export const textsAsWritten = (value: unknown): unknown => mapTexts(value, textAsWritten, textAsWritten)
