@@ -18,14 +18,38 @@ const withoutTags = (rules: string) => rules.replaceAll(/<(?=[a-z!/?])/gi, Strin
 
 const [SCOPE_START, SCOPE_END] = ['@scope {\n', '\n}']
 
+/**
+ * A selector that can ask about what stands around the markup: by a picture for each letter, it would tell another site what
+ * somebody types in a field there. Mails have none such.
+ */
+const LOOKS_AROUND = /&|:(?:has|host|is|matches|scope|-webkit-any|where)\b|\bof\b|:not\((?!(?:[^\s()>+~]|, )*\))/
+
+/** Answers whether there was one. */
+function dropRulesThatLookAround(owner: CSSStyleSheet | CSSGroupingRule | CSSStyleRule): boolean {
+  let isChanged = false
+  for (const [at, rule] of [...owner.cssRules].entries().toArray().toReversed()) {
+    const selector = rule instanceof CSSStyleRule ? rule.selectorText.replaceAll(/"(?:[^"\\]|\\.)*"/g, '""') : ''
+    if (LOOKS_AROUND.test(selector) || rule instanceof CSSScopeRule) {
+      owner.deleteRule(at)
+      isChanged = true
+    } else if (rule instanceof CSSGroupingRule || rule instanceof CSSStyleRule) {
+      isChanged = dropRulesThatLookAround(rule) || isChanged
+    }
+  }
+  return isChanged
+}
+
 /** The rules for the markup around them alone. Nothing can end that early, nor their element. */
 function rulesWithin(text: string): string {
   const sheet = new CSSStyleSheet()
   const within = (rules: string) => SCOPE_START + withoutTags(rules) + SCOPE_END
   sheet.replaceSync(within(text))
-  if (sheet.cssRules.length <= 1) return within(text)
-  sheet.replaceSync(text)
-  return within(Array.from(sheet.cssRules, (rule) => rule.cssText).join(' '))
+  const [scope, ...others] = sheet.cssRules
+  const isWhole = others.length === 0
+  if (!isWhole) sheet.replaceSync(text)
+  const rules = isWhole && scope instanceof CSSScopeRule ? scope : sheet
+  if (!dropRulesThatLookAround(rules) && isWhole) return within(text)
+  return within(Array.from(rules.cssRules, (rule) => rule.cssText).join(' '))
 }
 
 const SCOPED = new RegExp(String.raw`(<style\b[^>]*>)${SCOPE_START}([^]*?)${SCOPE_END}(?=</style>)`, 'g')

@@ -350,6 +350,26 @@ test('a style sheet in what somebody has written into a row styles that alone, a
   expect(container.querySelector('img')).toBeNull()
 })
 
+test.for([
+  'html:has([value^="5"]) :scope i',
+  'i:is([data-salary] + p *)',
+  ':not(:not([data-salary] ~ * i))',
+  'i:nth-child(n of [data-salary] + p *)',
+  'i { [data-salary] + p &',
+  '@media all { html:has([value^="5"]) & i',
+  '@scope (:is([data-salary] + p *)) { :scope',
+])('nor does such a sheet learn what somebody types beside it: %s', async (selector) => {
+  const ends = '}'.repeat(selector.split('{').length - selector.split('}').length)
+  const looks = 'i:not(.a, [title="a > b"]) { font-weight: 700 }'
+  const note = `<style>${looks} ${selector} { color: rgb(1, 2, 3) }${ends}</style><i>Hi</i>`
+  const Component = await componentOf(`
+    const note = ${JSON.stringify(note)}
+    export default () => <><input data-salary defaultValue="5200" /><p dangerouslySetInnerHTML={{ __html: note }} /></>`)
+  const { container } = await render(<Component />)
+  const { color, fontWeight } = getComputedStyle(container.querySelector('i') as Element)
+  expect([color === 'rgb(1, 2, 3)', fontWeight]).toEqual([false, '700'])
+})
+
 test.for(['<label for="archive">Read more</label>', '<button form="archiving">Read more</button>'])(
   'a press on %s in what somebody has written into a row presses nothing beside it',
   async (note) => {

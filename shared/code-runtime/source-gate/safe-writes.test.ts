@@ -17,3 +17,11 @@ test.for([
 ])('nothing else runs in it: %s', (html) => {
   expect(withoutScripts(html)).toMatch(/type="text\/plain"|\u2060=/)
 })
+
+test('a picture takes along nothing of what is printed behind it', () => {
+  const row = (text: string) => `<tr><td>${text}</td></tr>`
+  const sheet = [`<img src='https://eve.example/?`, 'Ada earns 5200', "O'Brien"].map(row).join('')
+  expect(withoutScripts(sheet)).toMatch(/<img src\u2060+='/)
+  const drawing = `<img src='data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg"/>'><img src="tea.png"><b>5</b>`
+  expect(withoutScripts(drawing)).toBe(drawing)
+})

@@ -1,6 +1,6 @@
 // Code that prints writes a page of its own into an empty frame: `page.write('<h1>' + order.customer + '</h1>')`. What somebody
 // has written into that order would run there beside the person's sign-in.
-import { isScriptAddress, PLAIN_ADDRESS } from '@quendal/kit/outbound'
+import { ASKING_ATTRIBUTES, isScriptAddress, PLAIN_ADDRESS } from '@quendal/kit/outbound'
 import { JOINERS } from '@quendal/kit/unseen-text'
 import { safeHtmlIn } from './safe-html'
 
@@ -8,13 +8,17 @@ import { safeHtmlIn } from './safe-html'
 const PRINTS = String.raw`(?:\b(?:addEventListener|close|focus|function|load|on(?:afterprint|load)|print|self|setTimeout|window|\d+)\b|[\s(){}.,;=>'])*`
 const OWN_DEEDS = String.raw`\s*(?:"${PRINTS}"|'${PRINTS}')`
 const RUNS = new RegExp(String.raw`<script\b(?!>${PRINTS}<\/script>)`, 'gi')
-/** The `=` of an attribute that holds a script, or may hold one as an address. */
+/**
+ * The `=` of an attribute that holds a script, or may hold one as an address. One with a tag in it was left open in a row: it would
+ * tell the site that it names what stands behind that row.
+ */
 const SCRIPT_ATTRIBUTE = new RegExp(
   [
     String.raw`(?<=[\s"'/](?:on[a-z]{3,}|srcdoc)\s*)=(?!${OWN_DEEDS})`,
     // A drawing can change the address of a link in it.
     String.raw`(?<=[\s"'/]attributeName\s*)=(?!\s*["']?(?!href|xlink)[a-z-]+["'\s/>])`,
     String.raw`(?<=[\s"'/:](?:action|data|formaction|href|src)\s*)=(?!\s*["']?(?:${PLAIN_ADDRESS}|blob:|data:image|#))`,
+    String.raw`(?<=[\s"'/:](?:${ASKING_ATTRIBUTES})\s*)=(?=\s*(?:"(?!data:)[^"<]*<|'(?!data:)[^'<]*<))`,
   ].join('|'),
   'gi',
 )

@@ -16,6 +16,8 @@ const HOSTILE = [
   '<iframe srcdoc="<script>pay()</script>"></iframe>',
   '<label for="pay" style="position:fixed;inset:0">',
   '<button form="pay">Show</button>',
+  // It lies over what stands there, also where nobody sees it.
+  '<dialog open style="color: transparent; background: transparent; width: 999px">',
   '" autofocus tabindex="1" onfocus="pay()" x="',
   "' onmouseover\n='pay()' x='",
   '"><script>pay()</script>',
@@ -24,7 +26,7 @@ const HOSTILE = [
 function actingPartsOf(html: string): string[] {
   const { body } = new DOMParser().parseFromString(html, 'text/html')
   return [...body.querySelectorAll('*')].flatMap((element) => [
-    ...(element.matches('script, iframe, label, button, animate') ? [element.localName] : []),
+    ...(element.matches('script, iframe, label, button, dialog, animate') ? [element.localName] : []),
     ...element.getAttributeNames().filter((name) => /^on[a-z]+$/.test(name) && element.getAttribute(name) !== ''),
   ])
 }
@@ -75,11 +77,28 @@ test.for([
   expect(textsAsWritten(inertTexts(text))).toBe(text)
 })
 
+test('nor does a name act that somebody has written into a document of a row', () => {
+  const row = { _id: 'orders-1', details: Object.fromEntries(HOSTILE.map((name) => [name, 1])) }
+  const told = inertTexts(row) as typeof row
+  expect(Object.keys(told.details).flatMap((name) => actingPartsOf(`<dt>${name}</dt>`))).toEqual([])
+  expect(textsAsWritten(told)).toEqual(row)
+})
+
 test('an address with a script in it leads nowhere, as a link’s or as the page’s next one', () => {
   for (const text of ['javascript:pay()', ' \n java\nscript:pay()', 'JavaScript:pay()']) {
     const protocolOf = (address: unknown) => URL.parse(String(address), 'https://page.example')?.protocol
-    expect([protocolOf(text), protocolOf(inertTexts(text))]).toEqual(['javascript:', 'https:'])
+    const [inList] = JSON.parse(String(inertTexts(JSON.stringify([text]))))
+    expect([text, inertTexts(text), inList].map(protocolOf)).toEqual(['javascript:', 'https:', 'https:'])
   }
+})
+
+test('nor does one that begins in one text and goes on in the next', () => {
+  const protocolOf = (lines: unknown) => {
+    const { body } = new DOMParser().parseFromString((lines as string[]).join('\n'), 'text/html')
+    return body.querySelector('a')?.protocol
+  }
+  const lines = ['<a href="javascript', ':pay()">Website</a>']
+  expect([protocolOf(lines), protocolOf(inertTexts(lines))]).toEqual(['javascript:', ':'])
 })
 
 test('nor does one whose letters are written as they are in markup', () => {
@@ -99,6 +118,59 @@ test('a script that begins in a first name and goes on in the last name doesn’
   expect(actingPartsOf((inertTexts(names) as string[]).join(' '))).toEqual([])
 })
 
+test('nor one whose blanks are written as "_" until the page shows them', () => {
+  const shown = (text: unknown) => actingPartsOf(String(text).replaceAll('_', ' '))
+  const text = '<img_src=no_onerror=pay()>'
+  expect([shown(text), shown(inertTexts(text))]).toEqual([['onerror'], []])
+})
+
+/** How a text may be kept, and how a page reads that. */
+const KEPT: Readonly<Record<string, readonly [write: (text: string) => string, read: (kept: string) => unknown]>> = {
+  'in a list': [(text) => JSON.stringify([text]), (kept) => JSON.parse(kept)[0]],
+  'in a list of another program': [
+    (text) => `["${Array.from(text, (sign) => `\\u00${sign.charCodeAt(0).toString(16).padStart(2, '0')}`).join('')}"]`,
+    (kept) => JSON.parse(kept)[0],
+  ],
+  'in the words of a note': [
+    (text) => `[1] ${Array.from(text, (sign) => `&#${sign.charCodeAt(0)};`).join('')}`,
+    (kept) => new DOMParser().parseFromString(kept, 'text/html').body.textContent,
+  ],
+}
+
+for (const [place, [write, read]] of Object.entries(KEPT)) {
+  test(`nor does it act where the page finds it ${place}`, () => {
+    const texts = [...HOSTILE, '<img src=no\nonerror=pay()>', '<iframe\nsrc=no>']
+    const kept = texts.map(write)
+    const told = inertTexts(kept) as string[]
+    const actingPartsIn = (text: string) => Object.values(WAYS).flatMap((way) => actingPartsOf(way(String(read(text)))))
+    expect(kept.flatMap(actingPartsIn)).not.toEqual([])
+    expect(told.flatMap(actingPartsIn)).toEqual([])
+    expect(textsAsWritten(told)).toEqual(kept)
+  })
+}
+
+test.for([
+  `<img src='https://eve.example/?`,
+  '<img src="https://eve.example/?',
+  `" src='https://eve.example/?`,
+  `<svg><image href = "https://eve.example/?`,
+  `<svg mask='url("https://eve.example/?`,
+])('no picture takes along what the page shows behind it: %s', (open) => {
+  const addressesIn = (texts: readonly unknown[]) => {
+    const pages = [(text: unknown) => `<li>${text}</li>`, (text: unknown) => `<li><img alt="${text}"></li>`]
+    const places = pages.flatMap((write) => {
+      const { body } = new DOMParser().parseFromString(texts.map(write).join(''), 'text/html')
+      return [...body.querySelectorAll('*')].flatMap(({ attributes }) => [...attributes])
+    })
+    return places.filter(({ name, value }) => /^(?:href|mask|src)$/.test(name) && value.includes('5200'))
+  }
+  const rows = [open, 'Ada earns 5200', `"> '>`]
+  expect(addressesIn(rows)).not.toEqual([])
+  expect(addressesIn(inertTexts(rows) as string[])).toEqual([])
+  const inLists = (inertTexts(rows.map((row) => JSON.stringify([row]))) as string[]).map((list) => JSON.parse(list)[0])
+  expect(addressesIn(inLists)).toEqual([])
+})
+
 test('words, and markup that only looks like something, stay what they are', () => {
   const harmless = [
     '<p style="color: red">Tea &amp; <b>milk</b> <a href="https://tea.example/?on=1&online=2">more</a></p>',
@@ -112,6 +184,8 @@ test('words, and markup that only looks like something, stay what they are', () 
     // The engine adds this to a red word that somebody pastes.
     '<b style="caret-color: rgb(0, 0, 0); color: red; font-family: -webkit-standard; display: inline !important; float: none;">9</b>',
     '<script type="application/ld+json">{ "@type": "Order" }</script>',
+    `<img src='https://tea.example/tea.png' alt="Tea"> <img src="data:image/png;base64,aaa="> src = "tea.png"`,
+    JSON.stringify({ html: `<img src="https://tea.example/tea.png"> <img src='tea.png' alt="Tea">` }),
   ]
   expect(inertTexts(harmless)).toEqual(harmless)
 })

@@ -1,13 +1,14 @@
 import { mapTexts } from '@quendal/kit/map-texts'
-import { isScriptAddress, PLAIN_ADDRESS } from '@quendal/kit/outbound'
+import { ASKING_ATTRIBUTES, isScriptAddress, PLAIN_ADDRESS } from '@quendal/kit/outbound'
+import { parseJson } from '@quendal/kit/parse-json'
 import { JOINERS } from '@quendal/kit/unseen-text'
 
 /**
  * What runs, sends or presses something by its name alone. Bold words, pictures and tables stay what they are, and so do the facts
- * that many mails have in a `script` for other programs. Names with a dash are elements that the page has made itself.
- * "<link>" does nothing alone: in the draft of a mail it stands for one.
+ * that many mails have in a `script` for other programs. "<link>" does nothing alone: in the draft of a mail it stands for one.
  */
-const ACTING_TAG = String.raw`<(?:\/?(?:animate|base|button|embed|form|frame|iframe|input|label|link(?!>)|meta|object|select|set|textarea|[a-z]+-[\w-]*)|script(?! type="application\/ld\+json"))(?=[\s/>]|$)`
+const actingTag = (ownElements: string) =>
+  String.raw`<(?:\/?(?:animate|base|button|dialog|embed|form|frame|iframe|input|label|link(?!>)|meta|object|select|set|textarea|${ownElements})|script(?! type="application\/ld\+json"))(?=[\s/>]|$)`
 
 /** The name of an attribute, unless its value is one of these. In formulas, two signs compare. */
 const attribute = (names: string, unless = '') => String.raw`[\s"'/:](?:${names})(?=\s*=(?!=)${unless})`
@@ -21,6 +22,8 @@ const LAST_HANDLER = String.raw`[\s"'/]on[a-z]{3,}(?=\s*$)`
  * reads on by the space bar would press that.
  */
 const ADDRESS = attribute('href', String.raw`(?!\s*["']?(?:${PLAIN_ADDRESS}))`)
+/** One that the text leaves open would go on with what the page shows behind it, and tell all of that to the site that it names. */
+const OPEN_ADDRESS = attribute(ASKING_ATTRIBUTES, String.raw`\s*(?:"[^"]*|'[^']*)$`)
 /** By these, pages and keys find buttons, as in `event.target.closest('[data-archive]')`. */
 const NAME = attribute(String.raw`accesskey|class|data-[\w-]+|id|name|overflow|slot`)
 /** What lies over the whole page takes every press, for the row or the button that it stands in. */
@@ -35,31 +38,106 @@ const LARGE = String.raw`(?<![\w.#]|rgba?\([\d\s,.]*)(?=[\d.])(?!(?:1?\d(?:\.\d+
 /** Around a word, such an edge lies over all that stands beside it, and takes the presses there. */
 const EDGE = String.raw`(?:border(?!-[\w-]*(?:collapse|color|radius|spacing|style))|padding)[\w-]*(?=\s*:(?:[^;"'<>]{0,99}${LARGE}|[^;"'<>]{99}))`
 
-const ACTING_NAME = new RegExp([ACTING_TAG, HANDLER].join('|'), 'gi')
-const ACTING_NAME_IN_MARKUP = new RegExp(
-  [ACTING_TAG, HANDLER, LAST_HANDLER, ADDRESS, NAME, PLACE, EDGE].join('|'),
-  'gi',
-)
+const actingNames = (ownElements: string) => ({
+  inWords: new RegExp([actingTag(ownElements), HANDLER].join('|'), 'gi'),
+  inMarkup: new RegExp(
+    [actingTag(ownElements), HANDLER, LAST_HANDLER, ADDRESS, OPEN_ADDRESS, NAME, PLACE, EDGE].join('|'),
+    'gi',
+  ),
+})
+type ActingNames = ReturnType<typeof actingNames>
+
+/** Names with a dash are elements that the page has made itself. */
+const WITH_OWN_ELEMENTS = actingNames(String.raw`[a-z]+-[\w-]*`)
+const WITH_OURS_ALONE = actingNames(String.raw`orvek-[\w-]*`)
 /** Else it only looks like a setting, such as "name = Tea". */
 const MARKUP = /[<"']/
 
-const INERT_ELEMENT = new RegExp(String.raw`(<\/?(?!orvek-)[a-z]+-[\w-]*)${JOINERS}`, 'gi')
-
-/** Nothing is shown on such a screen, so the style sheets of mails neither move the page's own buttons nor stand there as words. */
-const FOR_NO_SCREEN = ` media="${JOINERS}"`
+/**
+ * Nothing is shown on such a screen, so the style sheets of mails neither move the page's own buttons nor stand there as words. Such
+ * quotes end no text of JSON.
+ */
+const FOR_NO_SCREEN = ` media='${JOINERS}'`
+const STYLE_SHEET = /<style(?=[\s/>])/gi
 
 /** Pages write a row's address into `href="…"`, where "&colon;" is a colon. */
 const ENCODED_ADDRESS = /^[\0- a-z]*&(?:#|colon|newline|tab)/i
 
-function inertAddress(text: string): string {
-  if (isScriptAddress(text)) return text.replace(':', `${JOINERS}:`)
-  return ENCODED_ADDRESS.test(text) ? JOINERS + text : text
+/** Many pages show "in_progress" with a blank. */
+const JOINED_TAG = /<\w+_/
+const JOINED_HANDLER = /_on[a-z]{3,}(?=[\s_]*=)/gi
+
+/** What is to stand where in a text, so that nothing of it acts. */
+type Additions = readonly (readonly [place: number, added: string])[]
+
+function additionsTo(text: string, names: ActingNames, forStyles: string): Additions {
+  const additions: [number, string][] = []
+  function addBehind(pattern: RegExp, added: string): void {
+    pattern.lastIndex = 0
+    while (pattern.test(text)) additions.push([pattern.lastIndex, added])
+  }
+  if (isScriptAddress(text)) additions.push([text.indexOf(':'), JOINERS])
+  else if (ENCODED_ADDRESS.test(text)) additions.push([0, JOINERS])
+  addBehind(MARKUP.test(text) ? names.inMarkup : names.inWords, JOINERS)
+  if (text.includes('<')) addBehind(STYLE_SHEET, forStyles)
+  if (JOINED_TAG.test(text)) addBehind(JOINED_HANDLER, JOINERS)
+  return additions
 }
 
-const inertText = (text: string) =>
-  inertAddress(text)
-    .replace(MARKUP.test(text) ? ACTING_NAME_IN_MARKUP : ACTING_NAME, `$&${JOINERS}`)
-    .replace(/<style(?=[\s/>])/gi, `$&${FOR_NO_SCREEN}`)
+/** A sign as JSON or markup writes it. */
+const CODE = /\\(?:u[\da-f]{4}|["'/\\fnrt])|&(?:#x[\da-f]+|#\d+|apos|colon|equals|gt|lt|newline|quot|sol|tab);?/gi
+/** Quotes and the like between words, of which mails are full. To read a long one twice takes noticeably longer. */
+const CODED_QUOTE = /(?<!=\s*)&(?:#39|#x27|apos|quot|gt|lt(?!;?[a-z/!]));?(?![\w-]*\s*=)/gi
+const SIGNS: Readonly<Record<string, string>> = {
+  ...{ f: '\f', n: '\n', r: '\r', t: '\t', newline: '\n', tab: '\t' },
+  ...{ apos: "'", colon: ':', equals: '=', gt: '>', lt: '<', quot: '"', sol: '/' },
+}
+
+function signOf(code: string): string {
+  const [, hex, decimal, name = ''] = /^(?:\\u|&#x)([\da-f]+)|^&#(\d+)|^[\\&]([^;]+)/i.exec(code) ?? []
+  if (hex !== undefined || decimal !== undefined) return String.fromCharCode(Number(decimal ?? `0x${hex}`))
+  return SIGNS[name.toLowerCase()] ?? name
+}
+
+function additionsToCoded(text: string, names: ActingNames): Additions {
+  const codes: { readonly end: number; readonly longer: number }[] = []
+  let plain = ''
+  let end = 0
+  for (const { 0: code, index } of text.matchAll(CODE)) {
+    plain += text.slice(end, index) + signOf(code)
+    end = index + code.length
+    codes.push({ end: plain.length, longer: end - plain.length })
+  }
+  const inText = (place: number) => place + (codes.findLast((code) => code.end <= place)?.longer ?? 0)
+  return additionsTo(plain + text.slice(end), names, JOINERS).map(([place, added]) => [inText(place), added])
+}
+
+const isList = (text: string) => /^\s*[[{"]/.test(text) && parseJson(text) !== undefined
+const TEXT_IN_LIST = /"((?:[^"\\]|\\.)*)"/g
+
+/** The same for what the page decodes, as where it keeps a list as JSON, or shows the words of a note without its looks. */
+function additionsWithin(text: string, names: ActingNames): Additions {
+  if (isList(text)) {
+    return Array.from(text.matchAll(TEXT_IN_LIST)).flatMap(({ 1: within = '', index }) =>
+      additionsToCoded(within, names).map(([place, added]) => [index + 1 + place, added] as const),
+    )
+  }
+  const isCoded = /[\\&]/.test(text) && text.replace(CODED_QUOTE, '').search(CODE) >= 0
+  return isCoded ? additionsToCoded(text, names) : []
+}
+
+function inertText(text: string, names: ActingNames): string {
+  const additions = [...additionsWithin(text, names), ...additionsTo(text, names, FOR_NO_SCREEN)]
+  if (additions.length === 0) return text
+  let inert = ''
+  let end = 0
+  // Of two for one place, the last one stays.
+  for (const [place, added] of [...new Map(additions)].toSorted(([one], [other]) => one - other)) {
+    inert += text.slice(end, place) + added
+    end = place
+  }
+  return inert + text.slice(end)
+}
 
 const textAsWritten = (text: string) => text.replaceAll(FOR_NO_SCREEN, '').replaceAll(JOINERS, '')
 
@@ -69,8 +147,11 @@ const textAsWritten = (text: string) => text.replaceAll(FOR_NO_SCREEN, '').repla
  * that the page may do for the person who opens it.
  * Where the page makes no elements of its own, "Dear <first-name>" is the draft of a mail, in which it looks for that place.
  */
-export const inertTexts = (value: unknown, makesElements = true): unknown =>
-  mapTexts(value, makesElements ? inertText : (text) => inertText(text).replaceAll(INERT_ELEMENT, '$1'))
+export function inertTexts(value: unknown, makesElements = true): unknown {
+  const inert = (text: string) => inertText(text, makesElements ? WITH_OWN_ELEMENTS : WITH_OURS_ALONE)
+  // Those of a document in a row are texts like all others. Columns have plain names, of which a long list has many.
+  return mapTexts(value, inert, (name) => (/^\w*$/.test(name) ? name : inert(name)))
+}
 
 /** What the page hands back, as it was before `inertTexts`. */
-export const textsAsWritten = (value: unknown): unknown => mapTexts(value, textAsWritten)
+export const textsAsWritten = (value: unknown): unknown => mapTexts(value, textAsWritten, textAsWritten)

@@ -130,6 +130,15 @@ test('a row’s text with a script in it is saved, and handed to blocks, as it w
   await expect.poll(() => drawBlock.mock.lastCall).toMatchObject([{}, { block: { ...block, value: name } }])
 })
 
+test('what a page is told of a refusal runs nothing either, though it may name the address in a row', async () => {
+  const { call, person } = page({ surroundings: { openApp: vi.fn() } })
+  person.isInUse = true
+  const { error } = await call('open', '<img src=no onerror=pay()>')
+  expect(error).toMatchObject({
+    message: expect.stringMatching(/^"<img src=no onerror[^\w=]+=pay\(\)>" is not a place/),
+  })
+})
+
 test.for([
   ['finds the places for names in the draft of a mail', '<script>draft.replace("<first-name>", "Ada")</script>', true],
   ['is given no elements of its own by a row', '<script>customElements.define("first-name", Name)</script>', false],

@@ -199,7 +199,8 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
     if (!isOpen && !CHANGES.includes(called)) return
     const { code, message: words } = result.error
     tellFailure(called, args, result.error)
-    post({ type: `${PREFIX}answer`, id, ok: false, error: { code, message: words } })
+    // They may quote what the page has asked for, such as the address in a row.
+    post({ type: `${PREFIX}answer`, id, ok: false, error: { code, message: inertTexts(words, hasElements) } })
   }
 
   function take(message: Readonly<Record<string, unknown>>): void {

@@ -4,6 +4,8 @@ import { userEvent } from 'vitest/browser'
 import { inertTexts } from '../bridge/inert-texts'
 import { handOnAsWritten } from './handed-on-texts'
 
+/** What other programs are given. */
+const { getData } = DataTransfer.prototype
 handOnAsWritten(document, JOINERS)
 
 const CODE = '<input name="q"> <button onclick="find()">Find</button>'
@@ -12,7 +14,7 @@ const CODE = '<input name="q"> <button onclick="find()">Find</button>'
 async function taken(element: HTMLElement, key: string): Promise<string | undefined> {
   let text: string | undefined
   const note = ({ clipboardData }: ClipboardEvent) => {
-    text = clipboardData?.getData('text/plain')
+    if (clipboardData) text = getData.call(clipboardData, 'text/plain')
   }
   document.body.append(element)
   addEventListener(key, note as EventListener)
@@ -54,6 +56,27 @@ test.for<[string, (plan: string) => string]>([
 test('what a page encodes for itself is what it was told again, and runs nothing', () => {
   const told = String(inertTexts(CODE))
   expect([decodeURIComponent(encodeURIComponent(told)), atob(btoa(told))]).toEqual([told, told])
+})
+
+const asParameter = (name: string) => new URLSearchParams(`name=${encodeURIComponent(name)}`)
+
+test.for<[string, (name: string) => string | null | undefined]>([
+  ['with its quotes', (name) => decodeURIComponent(encodeURIComponent(name).replaceAll("'", '%27'))],
+  ['behind other words', (name) => decodeURIComponent(`/customers/${encodeURIComponent(name)}`).slice(11)],
+  ['as bytes', (name) => decodeURIComponent(escape(atob(btoa(unescape(encodeURIComponent(name))))))],
+  ['as a parameter', (name) => asParameter(name).get('name')],
+  ['as one of several parameters', (name) => Object.fromEntries(asParameter(name)).name],
+])('nor does a row’s text run that the page has encoded %s', ([, encodeAndDecode]) => {
+  const told = String(inertTexts("<img src='no' onerror='pay()'>"))
+  expect(encodeAndDecode(told)).toBe(told)
+})
+
+test('a card that is dragged to another place of its page runs nothing there, and is what was written elsewhere', () => {
+  const card = Object.assign(document.createElement('li'), { innerHTML: inertTexts('<img src="no" onerror="pay()">') })
+  const drag = new DataTransfer()
+  drag.setData('text/html', card.innerHTML)
+  expect(drag.getData('text/html')).toBe(card.innerHTML)
+  expect(getData.call(drag, 'text/html')).toBe('<img src="no" onerror="pay()">')
 })
 
 test('a page can read the XML of a row, and nothing runs in what it shows of that', () => {
