@@ -6,6 +6,7 @@ import { isLayerComplete } from '@quendal/data-table/rules/filters/layers'
 import { columnFilterActive } from '@quendal/data-table/rules/filters/match-column'
 import { DeferredCopyButtons, type ReadProgress } from '@quendal/design-system/copy-buttons'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
+import { countedNoun, pluralNoun } from '@quendal/kit/format'
 import { useEffect, useState } from 'react'
 
 /** What waits until no more rows are on their way, or the table has gone. */
@@ -35,6 +36,15 @@ function copiedRows({ rows, edits }: TableModel<unknown>, chosen: ViewCopyProps[
   return isEdited ? shown.map((row) => edits.withEdits(row)) : shown
 }
 
+/** Whoever has ticked the orders of one customer would else send them everybody's, by the button that stands above all rows. */
+function extentOf({ selection }: TableModel<unknown>, chosen: ViewCopyProps['selected']): string | undefined {
+  const { ids, isAllMatching, total, settings } = selection
+  const noun = settings?.noun ?? 'row'
+  if (chosen) return `${countedNoun(chosen.length, noun)} selected`
+  if (ids.size === 0 || isAllMatching) return undefined
+  return `All ${total === undefined ? pluralNoun(noun) : countedNoun(total, noun)}`
+}
+
 /** Copies or exports the rows that match, or those that are ticked, as they are when somebody presses it. */
 export function ViewCopy({ selected }: ViewCopyProps) {
   const table = useTable<unknown>()
@@ -62,7 +72,7 @@ export function ViewCopy({ selected }: ViewCopyProps) {
       sourceId: `${copy.sourceId}:${selected ? 'selected' : 'view'}`,
       read: () => ({
         shown: copiedRows(table, selected ?? whole.rows),
-        all: table.rows.loaded,
+        all: whole.rows ?? table.rows.loaded,
         columns: copy.columns(),
         facts,
       }),
@@ -78,8 +88,17 @@ export function ViewCopy({ selected }: ViewCopyProps) {
     whole.rows = undefined
     return rows
   }
+  const { human, agent } = settings
+  const extent = extentOf(table, selected)
   const buttons = (
-    <DeferredCopyButtons {...settings} export={settings.export && { ...settings.export, sheetRows, whenWhole }} />
+    <DeferredCopyButtons
+      {...settings}
+      {...(extent && { extent })}
+      // The rows may come while somebody waits for them.
+      {...(human && { human: () => (latest.current?.human ?? human)() })}
+      {...(agent && { agent: () => (latest.current?.agent ?? agent)() })}
+      export={settings.export && { ...settings.export, sheetRows, whenWhole }}
+    />
   )
   const name = selected ? 'Copy or export the selection' : 'Copy or export'
   return (
