@@ -28,6 +28,8 @@ function useWhenWhole({ rows }: TableModel<unknown>): () => Promise<void> {
 interface ViewCopyProps {
   /** The rows that are copied in place of all that match. */
   selected?: readonly unknown[]
+  /** Which ones these are. */
+  extent?: string
 }
 
 function copiedRows({ rows, edits }: TableModel<unknown>, chosen: ViewCopyProps['selected']) {
@@ -37,16 +39,15 @@ function copiedRows({ rows, edits }: TableModel<unknown>, chosen: ViewCopyProps[
 }
 
 /** Whoever has ticked the orders of one customer would else send them everybody's, by the button that stands above all rows. */
-function extentOf({ selection }: TableModel<unknown>, chosen: ViewCopyProps['selected']): string | undefined {
+function wholeExtent({ selection }: TableModel<unknown>): string | undefined {
   const { ids, isAllMatching, total, settings } = selection
-  const noun = settings?.noun ?? 'row'
-  if (chosen) return `${countedNoun(chosen.length, noun)} selected`
   if (ids.size === 0 || isAllMatching) return undefined
+  const noun = settings?.noun ?? 'row'
   return `All ${total === undefined ? pluralNoun(noun) : countedNoun(total, noun)}`
 }
 
 /** Copies or exports the rows that match, or those that are ticked, as they are when somebody presses it. */
-export function ViewCopy({ selected }: ViewCopyProps) {
+export function ViewCopy({ selected, extent: given }: ViewCopyProps) {
   const table = useTable<unknown>()
   const copy = useTableCopy(table)
   const isInTools = useInsideTools()
@@ -89,7 +90,7 @@ export function ViewCopy({ selected }: ViewCopyProps) {
     return rows
   }
   const { human, agent } = settings
-  const extent = extentOf(table, selected)
+  const extent = given ?? wholeExtent(table)
   const buttons = (
     <DeferredCopyButtons
       {...settings}
