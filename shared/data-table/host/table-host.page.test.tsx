@@ -166,6 +166,23 @@ test('whoever has ticked a row reads which rows each menu takes', async () => {
   }
 })
 
+test('whoever sees groups in place of the rows reads that these are copied all the same', async () => {
+  await render(
+    <TableHost navigate={() => {}}>
+      <OrvekDataTable
+        data={ORDERS}
+        columns={COLUMNS}
+        getRowId={orderId}
+        drill={{ url: false, question: { ...emptyQuestion(), by: ['client'] } }}
+      />
+    </TableHost>,
+  )
+  // A drill loads by itself, and its table is drawn anew then.
+  await expect.element(named('button', 'Acme')).toBeVisible()
+  await button('Copy, transform or export row view').click()
+  await expect.element(page.getByRole('menu').getByText('All 2 rows, not the groups')).toBeVisible()
+})
+
 test('a file and a copied table of rows that may be old are not handed out without a word', async () => {
   const { names } = heardFiles()
   let isOffline = true

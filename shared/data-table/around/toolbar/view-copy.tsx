@@ -1,3 +1,4 @@
+import { showsAnswer } from '@quendal/data-table/around/drill/use-table-drill'
 import { useInsideTools } from '@quendal/data-table/around/tools/inside-tools'
 import { type TableModel, useTable } from '@quendal/data-table/model/table-model'
 import { useTableCopy } from '@quendal/data-table/model/use-table-copy'
@@ -38,12 +39,17 @@ function copiedRows({ rows, edits }: TableModel<unknown>, chosen: ViewCopyProps[
   return isEdited ? shown.map((row) => edits.withEdits(row)) : shown
 }
 
-/** Whoever has ticked the orders of one customer would else send them everybody's, by the button that stands above all rows. */
-function wholeExtent({ selection }: TableModel<unknown>): string | undefined {
-  const { ids, isAllMatching, total, settings } = selection
-  if (ids.size === 0 || isAllMatching) return undefined
-  const noun = settings?.noun ?? 'row'
-  return `All ${total === undefined ? pluralNoun(noun) : countedNoun(total, noun)}`
+/**
+ * What the button above all rows takes, where somebody could think of less: they would send a customer everybody's orders in
+ * place of the ticked ones, or each order in place of the sums that they see.
+ */
+function wholeExtent({ selection, settings }: TableModel<unknown>): string | undefined {
+  const { ids, isAllMatching, total } = selection
+  const isAnswered = showsAnswer(settings)
+  if (!isAnswered && (ids.size === 0 || isAllMatching)) return undefined
+  const noun = selection.settings?.noun ?? 'row'
+  const all = `All ${total === undefined ? pluralNoun(noun) : countedNoun(total, noun)}`
+  return isAnswered ? `${all}, not the groups` : all
 }
 
 /** Copies or exports the rows that match, or those that are ticked, as they are when somebody presses it. */
