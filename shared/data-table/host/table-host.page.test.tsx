@@ -183,6 +183,14 @@ test('whoever sees groups in place of the rows reads that these are copied all t
   await expect.element(page.getByRole('menu').getByText('All 2 rows, not the groups')).toBeVisible()
 })
 
+test('a copied table has also the columns for which the window has no room', async () => {
+  const wide = Array.from({ length: 20 }, (_, at) => ({ id: `c${at}`, width: 300, accessorFn: () => at }))
+  await drawOrders({ columns: [...COLUMNS, ...wide], rowClick: 'none' })
+  await expect.element(named('button', 'Details').first()).toBeVisible()
+  await choose('Copy as table')
+  await expect.poll(() => copied[0]?.split('\n')[1]).toBe(['Acme', '12.5', ...wide.keys()].join('\t'))
+})
+
 test('a file and a copied table of rows that may be old are not handed out without a word', async () => {
   const { names } = heardFiles()
   let isOffline = true
