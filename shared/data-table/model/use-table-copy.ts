@@ -13,7 +13,7 @@ export interface TableCopy<Row> {
   readonly isDefault: boolean
   /** Tells the table from others of the page. */
   readonly sourceId: string
-  /** Those that are shown when it is called. */
+  /** Those that nobody has hidden when it is called. A narrow window shows some of them only in a row's details. */
   columns(): readonly TableColumn<Row>[]
 }
 
@@ -24,18 +24,18 @@ export function useTableCopy<Row>({ settings, columns, addressId }: TableBase<Ro
   const ownId = useId()
   const sourceId = tableId ?? addressId ?? ownId
   const noun = grouping?.rowNoun
-  const shown = useLatestRef(columns.shown)
+  const wanted = useLatestRef(columns.wanted)
   return useMemo(() => {
     if (copy === false || !isBound) return undefined
-    const shownNow = () => shown.current
-    const own = defaultCopySpec<Row>(shownNow, noun)
+    const wantedNow = () => wanted.current
+    const own = defaultCopySpec<Row>(wantedNow, noun)
     const spec = copy ? { ...copy, label: copy.label ?? own.label, humanRow: copy.humanRow ?? own.humanRow } : own
     return {
       // "row view.csv" would say nothing of what is in it.
       spec: tableId ? { ...spec, export: { fileName: tableId, ...spec.export } } : spec,
       isDefault: copy === undefined,
       sourceId,
-      columns: shownNow,
+      columns: wantedNow,
     }
-  }, [copy, isBound, noun, tableId, sourceId, shown])
+  }, [copy, isBound, noun, tableId, sourceId, wanted])
 }

@@ -6,7 +6,7 @@ import { pressedAt } from './pressed-at'
 import { keepTabOrder } from './tab-order'
 import { SEEN_AFTER_MS } from './times'
 
-/** Marks what is laid out over other things before it is shown. */
+/** Marks what is laid out over other things before it is shown, and what only stands in for another one. */
 export const UNSEEN_ATTR = 'data-unseen'
 
 /** Goes out from what stands where a press came too late, which has done nothing. */

@@ -58,10 +58,19 @@ function dataBlock(data: unknown, format: string): string {
   return fencedBlock(json.replace(/[<>&]/g, (sign) => JSON_ESCAPES[sign] ?? sign).trimEnd(), 'json')
 }
 
+/**
+ * A page that lies on the person's computer opens nowhere else. Its address would only tell of their folders, and of what they
+ * have searched for.
+ */
+function pageOnWeb(): Location | undefined {
+  const page = typeof window === 'undefined' ? undefined : window.location
+  return page?.protocol.startsWith('http') ? page : undefined
+}
+
 /** Content for a model, with where it comes from. No part of it can end the tags around it. */
 export function aiEnvelopeText(envelope: AiEnvelope, options: AiEnvelopeOptions = {}): string {
   const { kind, location, description, summary, data, dataFormat = 'json' } = envelope
-  const page = typeof window === 'undefined' ? undefined : window.location
+  const page = pageOnWeb()
   const { url = page?.href ?? '', route = page?.pathname ?? '', capturedAt = new Date().toISOString() } = options
   const name = checkedName(kind)
   const attributes = given(envelope.attributes).map(([key, value]) => ` ${key}="${escapeAttribute(value)}"`)

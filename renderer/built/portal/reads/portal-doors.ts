@@ -1,5 +1,5 @@
 import type { Db } from '@quendal/data'
-import { filledOr, recordOf, recordsOf, textOr } from '@quendal/data/stored-values'
+import { filledOr, recordOf, recordsOf, type Stored, textOr } from '@quendal/data/stored-values'
 import { io_comments, portal_me, portal_record_files, read_records } from '@quendal/data/tables/custom.generated'
 import type { RecordDocument } from '../record-words/shown-field'
 import { answeringCall, type DoorCaller } from './door-refusal'
@@ -26,6 +26,8 @@ export interface PortalComment {
 }
 
 const ROWS_LIMIT = 200
+/** Whoever works for the organization too may read very many rows, of which few are theirs. */
+const MOST_ROWS = 5000
 
 /** Several parts of a page read the same tables. While one of them waits for an answer, it serves the others too. */
 export const SHARED_READ = { read: true }
@@ -49,12 +51,12 @@ interface RowsOptions {
   readonly ask?: DoorCaller
 }
 
-export async function readTableRecords(
+async function readRows(
   db: Db,
   organizationId: string,
   tableId: string,
-  { limit = ROWS_LIMIT, offset = 0, ask = answeringCall }: RowsOptions = {},
-): Promise<PortalRow[]> {
+  { limit = ROWS_LIMIT, offset = 0, ask = answeringCall }: RowsOptions,
+): Promise<readonly Stored[]> {
   const args = {
     p_organization_id: organizationId,
     p_table_id: tableId,
@@ -62,10 +64,34 @@ export async function readTableRecords(
     p_limit: limit,
     p_offset: offset,
   }
-  const rows = await ask(db, read_records, args, SHARED_READ)
-  return recordsOf(rows).flatMap(({ id, document, locked }) =>
-    typeof id === 'string' && locked !== true ? [{ id, document: recordOf(document) }] : [],
-  )
+  return recordsOf(await ask(db, read_records, args, SHARED_READ))
+}
+
+const portalRow = ({ id, document, locked }: Stored): PortalRow[] =>
+  typeof id === 'string' && locked !== true ? [{ id, document: recordOf(document) }] : []
+
+export const readTableRecords = async (
+  db: Db,
+  organizationId: string,
+  tableId: string,
+  options: RowsOptions = {},
+): Promise<PortalRow[]> => (await readRows(db, organizationId, tableId, options)).flatMap(portalRow)
+
+/** Page after page: an unpaid bill may lie behind many others. */
+export async function readAllTableRecords(
+  db: Db,
+  organizationId: string,
+  tableId: string,
+  ask: DoorCaller,
+): Promise<PortalRow[]> {
+  // A row that comes meanwhile moves another one to the next page.
+  const rows = new Map<string, PortalRow>()
+  for (let offset = 0; offset < MOST_ROWS; offset += ROWS_LIMIT) {
+    const page = await readRows(db, organizationId, tableId, { offset, ask })
+    for (const row of page.flatMap(portalRow)) rows.set(row.id, row)
+    if (page.length < ROWS_LIMIT) break
+  }
+  return [...rows.values()]
 }
 
 interface FilesAsked {

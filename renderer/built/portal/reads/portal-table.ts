@@ -7,7 +7,13 @@ import type { ShownField } from '../record-words/shown-field'
 import { answeringCall, type DoorCaller } from './door-refusal'
 import type { PortalMembership, PortalTable } from './membership'
 import { namesClient } from './names-client'
-import { type PortalFile, type PortalRow, readPortalRecordFiles, readTableRecords, SHARED_READ } from './portal-doors'
+import {
+  type PortalFile,
+  type PortalRow,
+  readAllTableRecords,
+  readPortalRecordFiles,
+  SHARED_READ,
+} from './portal-doors'
 
 /** A field of a table, before a portal chooses among them. */
 interface ApplicableField {
@@ -98,7 +104,7 @@ export const portalTableReader = (
     return shownFields(fields, table, zone)
   },
   async theirs(portal, table) {
-    const rows = await readTableRecords(db, portal.organization_id, table.table_id, { ask })
+    const rows = await readAllTableRecords(db, portal.organization_id, table.table_id, ask)
     return rows.filter((row) => namesClient(row, table, portal))
   },
   files: (portal, recordIds) => readPortalRecordFiles(db, portal, recordIds, ask),

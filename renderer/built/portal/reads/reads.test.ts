@@ -122,6 +122,21 @@ test('a table asks for no files without rows, and shows only those in its fields
   expect(sent.filter(({ path }) => path.endsWith('portal_record_files'))).toHaveLength(1)
 })
 
+test('a client has also those of their rows that lie behind many others', async () => {
+  const stored = Array.from({ length: 450 }, (_, at) => ({
+    id: `r${at}`,
+    document: { client: at < 420 ? 'you' : 'me' },
+  }))
+  const { db } = scriptedDb(({ query }) => {
+    const asked = new URLSearchParams(query)
+    const offset = Number(asked.get('p_offset'))
+    return stored.slice(offset, offset + Number(asked.get('p_limit')))
+  })
+  const [table] = first.tables
+  const theirs = table && (await portalTableReader(db, () => null).theirs(first, table))
+  expect(theirs?.map(({ id }) => id)).toEqual(stored.slice(420).map(({ id }) => id))
+})
+
 test('a refusal carries the database’s words, and another failure its own', async () => {
   const refused = scriptedDb(() => refusal(403, '42501', 'Not yours.')).db
   const told = { name: 'DoorRefusal', door: 'custom.read_records', message: 'Not yours.', hint: null, code: '42501' }

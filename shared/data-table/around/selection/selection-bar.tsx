@@ -19,10 +19,13 @@ export function SelectionBar() {
     scope: scopeKey,
   })
   if (ids.size === 0) return null
+  const seen = rows.matching.filter((row) => ids.has(idOf(row))).length
+  // Whoever ticks one customer's orders after another's would send both to the second.
+  const words = selectedWords({ count: ids.size, unseen: ids.size - seen, total, isAllMatching, noun })
   return (
     <Bar>
       <span role="status" className="text-muted-foreground tabular-nums">
-        {selectedWords({ count: ids.size, total, isAllMatching, noun })}
+        {words}
       </span>
       {selectAllMatching && total !== undefined && (
         <Button variant="link" onClick={() => selectAllMatching()}>
@@ -33,7 +36,7 @@ export function SelectionBar() {
         Clear selection
       </Button>
       {/* Of all that match, some may never have come. */}
-      {!isAllMatching && selected.length === ids.size && <ViewCopy selected={selected} />}
+      {!isAllMatching && selected.length === ids.size && <ViewCopy selected={selected} extent={words} />}
     </Bar>
   )
 }

@@ -45,6 +45,20 @@ test('Shift ticks all rows since the last one, wherever they stand by then', asy
   expect(told).toHaveBeenLastCalledWith(['r1', 'r2', 'r3'])
 })
 
+test('ticked rows that a search has hidden since are told of, since they are copied too', async () => {
+  await render(<Rows />)
+  const search = async (text: string) => {
+    await page.getByRole('searchbox').fill(text)
+    await expect.element(page.getByRole('cell', { name: text, exact: true })).toBeVisible()
+  }
+  await search('r2')
+  await click(named('checkbox', 'Select this row').first())
+  await search('r3')
+  await expect.poll(words).toBe('1 row selected, not shown here')
+  await click(named('checkbox', 'Select this row').first())
+  await expect.poll(words).toBe('2 rows selected, 1 of them not shown here')
+})
+
 test('a whole page leads on to all rows that match', async () => {
   await render(<Rows />)
   await click(named('checkbox', 'Select page'))

@@ -1,3 +1,4 @@
+import { showsAnswer } from '@quendal/data-table/around/drill/use-table-drill'
 import { useInsideTools } from '@quendal/data-table/around/tools/inside-tools'
 import { type TableModel, useTable } from '@quendal/data-table/model/table-model'
 import { useTableCopy } from '@quendal/data-table/model/use-table-copy'
@@ -6,6 +7,7 @@ import { isLayerComplete } from '@quendal/data-table/rules/filters/layers'
 import { columnFilterActive } from '@quendal/data-table/rules/filters/match-column'
 import { DeferredCopyButtons, type ReadProgress } from '@quendal/design-system/copy-buttons'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
+import { countedNoun, pluralNoun } from '@quendal/kit/format'
 import { useEffect, useState } from 'react'
 
 /** What waits until no more rows are on their way, or the table has gone. */
@@ -27,6 +29,8 @@ function useWhenWhole({ rows }: TableModel<unknown>): () => Promise<void> {
 interface ViewCopyProps {
   /** The rows that are copied in place of all that match. */
   selected?: readonly unknown[]
+  /** Which ones these are. */
+  extent?: string
 }
 
 function copiedRows({ rows, edits }: TableModel<unknown>, chosen: ViewCopyProps['selected']) {
@@ -35,8 +39,21 @@ function copiedRows({ rows, edits }: TableModel<unknown>, chosen: ViewCopyProps[
   return isEdited ? shown.map((row) => edits.withEdits(row)) : shown
 }
 
+/**
+ * What the button above all rows takes, where somebody could think of less: they would send a customer everybody's orders in
+ * place of the ticked ones, or each order in place of the sums that they see.
+ */
+function wholeExtent({ selection, settings }: TableModel<unknown>): string | undefined {
+  const { ids, isAllMatching, total } = selection
+  const isAnswered = showsAnswer(settings)
+  if (!isAnswered && (ids.size === 0 || isAllMatching)) return undefined
+  const noun = selection.settings?.noun ?? 'row'
+  const all = `All ${total === undefined ? pluralNoun(noun) : countedNoun(total, noun)}`
+  return isAnswered ? `${all}, not the groups` : all
+}
+
 /** Copies or exports the rows that match, or those that are ticked, as they are when somebody presses it. */
-export function ViewCopy({ selected }: ViewCopyProps) {
+export function ViewCopy({ selected, extent: given }: ViewCopyProps) {
   const table = useTable<unknown>()
   const copy = useTableCopy(table)
   const isInTools = useInsideTools()
@@ -62,7 +79,7 @@ export function ViewCopy({ selected }: ViewCopyProps) {
       sourceId: `${copy.sourceId}:${selected ? 'selected' : 'view'}`,
       read: () => ({
         shown: copiedRows(table, selected ?? whole.rows),
-        all: table.rows.loaded,
+        all: whole.rows ?? table.rows.loaded,
         columns: copy.columns(),
         facts,
       }),
@@ -78,8 +95,17 @@ export function ViewCopy({ selected }: ViewCopyProps) {
     whole.rows = undefined
     return rows
   }
+  const { human, agent } = settings
+  const extent = given ?? wholeExtent(table)
   const buttons = (
-    <DeferredCopyButtons {...settings} export={settings.export && { ...settings.export, sheetRows, whenWhole }} />
+    <DeferredCopyButtons
+      {...settings}
+      {...(extent && { extent })}
+      // The rows may come while somebody waits for them.
+      {...(human && { human: () => (latest.current?.human ?? human)() })}
+      {...(agent && { agent: () => (latest.current?.agent ?? agent)() })}
+      export={settings.export && { ...settings.export, sheetRows, whenWhole }}
+    />
   )
   const name = selected ? 'Copy or export the selection' : 'Copy or export'
   return (

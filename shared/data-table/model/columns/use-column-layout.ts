@@ -14,7 +14,9 @@ interface WholeColumns extends Placed {
 export interface ColumnLayout<Row> extends ColumnArrangement {
   readonly all: readonly TableColumn<Row>[]
   readonly byId: ReadonlyMap<string, TableColumn<Row>>
-  /** Neither hidden nor folded, in order. */
+  /** All but the hidden ones, in order. */
+  readonly wanted: readonly TableColumn<Row>[]
+  /** Those for which there is room. */
   readonly shown: readonly TableColumn<Row>[]
   /** Ids of the columns for which there was no room, in order. */
   readonly folded: readonly string[]
@@ -81,10 +83,14 @@ export function useColumnLayout<Row>(settings: ColumnLayoutSettings<Row>): Colum
   const own = usePlacedColumns(columns, arranged)
   const whole = usePlacedColumns(settings.undrilledColumns ?? columns, arranged)
   const { order, hidden, defaults } = own
+  const wanted = useMemo(
+    () => order.filter((id) => !hidden.has(id)).flatMap((id) => byId.get(id) ?? []),
+    [order, hidden, byId],
+  )
   const shown = useMemo(() => {
     const isFolded = (id: string) => folded.includes(id) && !kept.has(id)
-    return order.filter((id) => !hidden.has(id) && !isFolded(id)).flatMap((id) => byId.get(id) ?? [])
-  }, [order, hidden, folded, kept, byId])
+    return wanted.filter((column) => !isFolded(columnId(column)))
+  }, [wanted, folded, kept])
 
   const arrange = ({ hidden: nextHidden, ...change }: Partial<ColumnArrangement>) =>
     setArranged((before) => ({
@@ -108,6 +114,7 @@ export function useColumnLayout<Row>(settings: ColumnLayoutSettings<Row>): Colum
     hidden,
     kept,
     widths,
+    wanted,
     shown,
     folded,
     defaults,

@@ -50,7 +50,7 @@ export function rowCopyPayload<Row>(
 }
 
 interface CopiedView<Row> extends CopiedRows<Row> {
-  /** Those that are shown. */
+  /** Those that nobody has hidden. */
   readonly columns: readonly TableColumn<Row>[]
   readonly facts: ListFacts
 }

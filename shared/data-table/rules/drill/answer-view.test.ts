@@ -83,6 +83,11 @@ test('an answer is copied as lines, each group before those in it', () => {
   ])
 })
 
+test('whoever has searched for one group copies that alone', () => {
+  const answer = viewOf({ by: ['city'] }, { search: 'os' })
+  expect(answerAsCsv(answer).split('\n')).toEqual(['city,price (sum),Rows', 'Oslo,130,2'])
+})
+
 test('a group is copied with its way there', () => {
   const answer = { ...viewOf({ by: ['city', 'kind'] }), rowNoun: 'sale', label: 'city' }
   const [rome, oslo] = answer.view.nodes

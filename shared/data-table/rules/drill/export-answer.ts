@@ -30,7 +30,7 @@ const REST = 'Everything else'
 
 /** The answer as lines: each group before those in it, and after each level what that leaves. */
 function exportLines({ view, dimensions, emptyLabel }: ExportedAnswer): readonly ExportLine[] {
-  const { refs, measures, tree } = view
+  const { refs, measures, tree, isSearching, nodes: shown } = view
   if (!tree) return []
   const lineOf = (
     labels: readonly string[],
@@ -54,6 +54,8 @@ function exportLines({ view, dimensions, emptyLabel }: ExportedAnswer): readonly
     }),
     ...(other ? [lineOf([...path, REST], other, path.length)] : []),
   ]
+  // What a search leaves out isn't there to be sent on, and the total would tell of it.
+  if (isSearching) return linesBelow(shown, null, [])
   return [...linesBelow(tree.nodes, tree.other, []), lineOf(['Total'], tree.total, 0)]
 }
 

@@ -40,6 +40,8 @@ export interface CopyControlsSettings {
   /** Tells this control from the others of the page. */
   readonly sourceId: string
   readonly label: string
+  /** Which rows are meant, where somebody could think of others. */
+  readonly extent?: string
   readonly dataType?: string
   readonly human?: () => string
   readonly json?: () => unknown

@@ -17,8 +17,19 @@ const withNumbersToType = ({ rows, ...sheet }: SheetPayload): SheetPayload => ({
   ),
 })
 
-/** Copies the rows as a table for spreadsheets. Called right in the press; reading them may take long, be stopped, or fail. */
-export async function copySheet(read: (progress: ReadProgress) => Promise<SheetPayload>): Promise<void> {
+interface RowsInText {
+  readonly text: string
+  readonly count: number
+}
+
+/** The rows as a table for spreadsheets. */
+export async function sheetText(sheet: SheetPayload): Promise<RowsInText> {
+  const { artifact } = await exportContent(withNumbersToType(sheet), 'tsv')
+  return { text: artifact.plainText, count: sheet.rows.length }
+}
+
+/** Copies rows as a text. Called right in the press; reading them may take long, be stopped, or fail. */
+export async function copyRows(read: (progress: ReadProgress) => Promise<RowsInText>): Promise<void> {
   const stop = new AbortController()
   const { signal } = stop
   let notice: NoticeId | undefined
@@ -27,13 +38,9 @@ export async function copySheet(read: (progress: ReadProgress) => Promise<SheetP
       if (!signal.aborted) notice = tellRowsRead(done, total, stop, notice)
     }
     const notes: string[] = []
-    const sheet = await read({ signal, tell, note: (sentence) => notes.push(sentence) })
+    const { text, count } = await read({ signal, tell, note: (sentence) => notes.push(sentence) })
     signal.throwIfAborted()
-    const { artifact } = await exportContent(withNumbersToType(sheet), 'tsv')
-    return {
-      text: artifact.plainText,
-      successMessage: [`Copied ${countedNoun(sheet.rows.length, 'row')}`, ...notes].join('. '),
-    }
+    return { text, successMessage: [`Copied ${countedNoun(count, 'row')}`, ...notes].join('. ') }
   }
   try {
     await copyWhenRead(readText())
