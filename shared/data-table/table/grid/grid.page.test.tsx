@@ -125,6 +125,25 @@ test('whoever types fast loses no letter, in texts and in numbers', async () => 
   ])
 })
 
+test('a typed mark is the one that is stored, whatever its id holds, and also where the former one begins alike', async () => {
+  // The ids of choices hold nearly every digit.
+  const marks = ['1-', '10', '1', '2', '3'].map((label, at) => ({
+    value: `1230456${at}-789a-4bcd-8ef0-123456789abc`,
+    label,
+  }))
+  const state: TableColumn<Row> = { accessorKey: 'state', header: 'Mark', editable: 'select', editOptions: marks }
+  const data = FIRST.map((row) => ({ ...row, state: marks[0]?.value ?? '' }))
+  const onSave = vi.fn()
+  await render(<Sheet onSave={onSave} first={{ columns: [state], data }} />)
+  await cell(0, 'state').click()
+  for (const [at, mark] of ['3', '1', '2'].entries()) {
+    await userEvent.keyboard(`${mark}{Enter}`)
+    await expect.poll(activeCell).toBe(`r${at + 1} state`)
+  }
+  const [r0, r1, r2] = [marks[4], marks[2], marks[3]].map((mark) => ({ state: mark?.value }))
+  expect(onSave.mock.calls.map(([changes]) => changes)).toEqual([{ r0 }, { r1 }, { r2 }])
+})
+
 test('a word of an input method shows in its cell, and then in the editor, whatever others do to the rows', async () => {
   const onSave = vi.fn()
   const sheetOf = (data: readonly Row[]) => <Sheet first={{ data }} onSave={onSave} />
