@@ -144,6 +144,17 @@ test('a typed mark is the one that is stored, whatever its id holds, and also wh
   expect(onSave.mock.calls.map(([changes]) => changes)).toEqual([{ r0 }, { r1 }, { r2 }])
 })
 
+test('whoever selects all before typing each value, as in a field, writes into the cells where they are', async () => {
+  const onSave = vi.fn()
+  await render(<Sheet onSave={onSave} />)
+  await cell(1, 'count').click()
+  for (const row of [1, 2]) {
+    await userEvent.keyboard(`{Control>}a{/Control}${row}7{Enter}`)
+    await expect.poll(activeCell).toBe(`r${row + 1} count`)
+  }
+  expect(onSave.mock.calls.map(([changes]) => changes)).toEqual([{ r1: { count: 17 } }, { r2: { count: 27 } }])
+})
+
 test('a word of an input method shows in its cell, and then in the editor, whatever others do to the rows', async () => {
   const onSave = vi.fn()
   const sheetOf = (data: readonly Row[]) => <Sheet first={{ data }} onSave={onSave} />
