@@ -136,12 +136,12 @@ test('a typed mark is the one that is stored, whatever its id holds, and also wh
   const onSave = vi.fn()
   await render(<Sheet onSave={onSave} first={{ columns: [state], data }} />)
   await cell(0, 'state').click()
-  for (const [at, mark] of ['3', '1', '2'].entries()) {
+  for (const [at, mark] of ['3', '1', '10', '2'].entries()) {
     await userEvent.keyboard(`${mark}{Enter}`)
     await expect.poll(activeCell).toBe(`r${at + 1} state`)
   }
-  const [r0, r1, r2] = [marks[4], marks[2], marks[3]].map((mark) => ({ state: mark?.value }))
-  expect(onSave.mock.calls.map(([changes]) => changes)).toEqual([{ r0 }, { r1 }, { r2 }])
+  const [r0, r1, r2, r3] = [marks[4], marks[2], marks[1], marks[3]].map((mark) => ({ state: mark?.value }))
+  expect(onSave.mock.calls.map(([changes]) => changes)).toEqual([{ r0 }, { r1 }, { r2 }, { r3 }])
 })
 
 test('whoever selects all before typing each value, as in a field, writes into the cells where they are', async () => {
