@@ -144,6 +144,20 @@ test('a typed mark is the one that is stored, whatever its id holds, and also wh
   expect(onSave.mock.calls.map(([changes]) => changes)).toEqual([{ r0 }, { r1 }, { r2 }, { r3 }])
 })
 
+test('a typed choice is kept by Tab, and by a press elsewhere where it is a whole name and no search', async () => {
+  await render(<Sheet />)
+  await cell(0, 'state').click()
+  await userEvent.keyboard('d{Tab}')
+  await expect.poll(activeCell).toBe('r1 name')
+  for (const [row, typed] of ['done', 'd'].entries()) {
+    await cell(row + 1, 'state').click()
+    await userEvent.keyboard(typed)
+    await cell(4, 'name').click()
+    await expect.poll(activeCell).toBe('r4 name')
+  }
+  await expect.poll(() => [0, 1, 2].map((row) => valuesOf(row)[2])).toEqual(['Done', 'Done', 'Open'])
+})
+
 test('whoever selects all before typing each value, as in a field, writes into the cells where they are', async () => {
   const onSave = vi.fn()
   await render(<Sheet onSave={onSave} />)
