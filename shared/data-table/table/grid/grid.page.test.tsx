@@ -156,6 +156,10 @@ test('a typed choice is kept by Tab, and by a press elsewhere where it is a whol
     await expect.poll(activeCell).toBe('r4 name')
   }
   await expect.poll(() => [0, 1, 2].map((row) => valuesOf(row)[2])).toEqual(['Done', 'Done', 'Open'])
+  await cell(3, 'state').click()
+  await userEvent.keyboard('x{Tab}')
+  await expect.element(page.getByText('No match for “x”.')).toBeVisible()
+  expect(activeCell()).toBe('r3 state')
 })
 
 test('whoever selects all before typing each value, as in a field, writes into the cells where they are', async () => {

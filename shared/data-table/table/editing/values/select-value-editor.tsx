@@ -19,6 +19,8 @@ export function SelectValueEditor(props: ValueEditorProps) {
   const finish: typeof onClose = (direction, by = 'keyboard') => {
     const typed = list.current?.querySelector('input')?.value.trim()
     const lit = list.current?.querySelector('[aria-selected="true"]')?.getAttribute('data-value')
+    // The list says that nothing matches, which would go with it.
+    if (typed && by === 'keyboard' && !lit) return
     const named = typed && by === 'pointer' ? read(typed) : { value: typed && lit }
     if ('value' in named && options.some((option) => option.value === named.value)) pick(named.value, direction, by)
     else onClose(direction, by)
