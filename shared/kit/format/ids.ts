@@ -24,6 +24,9 @@ export function isRfcUuid(value: unknown): value is Uuid {
   return isUuid(value) && RFC_VERSION_AND_VARIANT.test(value)
 }
 
+/** The value of an option as a search compares it. Nobody sees an id, and most ids hold whatever digit is typed. */
+export const valueToSearch = (value: string): string => (isUuid(value) ? '' : value)
+
 /** An id as people see it. In the mode "auto" only a long one, such as a UUID, is shortened. */
 export function displayId(id: string, mode: 'auto' | 'short' | 'full' = 'auto'): string {
   if (mode === 'full') return id

@@ -1,9 +1,11 @@
 import type { CellAddress, CellRect } from '@quendal/data-table/rules/cells/cell-patch'
 
-/** The anchor is where an edit starts; the focus is the far corner, which extending moves. */
+/** The focus is the corner that extending moves, and the anchor the one across. */
 export interface CellRange {
   readonly anchor: CellAddress
   readonly focus: CellAddress
+  /** Where an edit starts. The anchor when absent. */
+  readonly active?: CellAddress | undefined
 }
 
 export interface CellPlace {

@@ -39,6 +39,8 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
   /** Of the one before, while the press lasts that has led away from it. */
   let letLastGo: (() => void) | undefined
 
+  const active = () => range?.active ?? range?.anchor
+
   const bounds = () => {
     const options = read()
     return options && boundsOf(range, options.places)
@@ -69,15 +71,16 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
     marks.set({
       places,
       bounds: boundsOf(range, places),
-      anchor: places.placeOf(range?.anchor),
+      anchor: places.placeOf(active()),
       preview,
       hasHandle: fillHandle !== false && !readOnly && onPatch !== undefined,
     })
   }
 
   function setRange(next: CellRange, revealed?: CellAddress) {
-    if (!isSameCell(range?.anchor, next.anchor) || !isSameCell(range?.focus, next.focus)) {
-      isInNewRow = range?.anchor.rowId !== next.anchor.rowId
+    const isSame = (['anchor', 'focus', 'active'] as const).every((part) => isSameCell(range?.[part], next[part]))
+    if (!isSame) {
+      isInNewRow = active()?.rowId !== (next.active ?? next.anchor).rowId
       range = next
       ended = undefined
       show()
@@ -110,28 +113,33 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
 
   function drop() {
     preview = undefined
-    if (range) ended = { cell: range.anchor, among: marks.get().places }
+    const cell = active()
+    if (cell) ended = { cell, among: marks.get().places }
     range = undefined
     show()
     leaveRow()
   }
 
-  function selectRect({ top, left, bottom, right }: CellRect, places = read()?.places) {
+  function selectRect({ top, left, bottom, right }: CellRect, places = read()?.places, start?: CellAddress) {
     const [anchor, focus] = [places?.addressAt(top, left), places?.addressAt(bottom, right)]
-    if (anchor && focus) setRange({ anchor, focus })
+    if (anchor && focus) setRange({ anchor, focus, active: start })
   }
 
-  /** Draws the selection out over all rows, all columns or both. */
+  /**
+   * Draws the selection out over all rows, all columns or both. What is typed then still goes into the cell where the person
+   * was: many press Ctrl+A to replace a value.
+   */
   function widen(over: { readonly rows?: boolean; readonly columns?: boolean }) {
     const places = read()?.places
-    const place = places?.placeOf(range?.anchor) ?? (over.rows && over.columns ? { row: 0, column: 0 } : undefined)
+    const place = places?.placeOf(active()) ?? (over.rows && over.columns ? { row: 0, column: 0 } : undefined)
     if (!places || !place) return
-    selectRect({
+    const rect = {
       top: over.rows ? 0 : place.row,
       bottom: over.rows ? places.rowIds.length - 1 : place.row,
       left: over.columns ? 0 : place.column,
       right: over.columns ? places.columnIds.length - 1 : place.column,
-    })
+    }
+    selectRect(rect, places, active())
   }
 
   function selectionAddresses(): { readonly rowIds: readonly string[]; readonly columnIds: readonly string[] } {
@@ -149,6 +157,10 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
     get range() {
       return range
     },
+    /** Where an edit would start. */
+    get active() {
+      return active()
+    },
     bounds,
     placesSeen,
     selectRect,
@@ -160,13 +172,13 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
       former = [...formerSeen(), { places: before.places, until: performance.now() }]
       const rect = places && corners && before.bounds && movedRect(before.bounds, before.places, places)
       preview = rect && preview && movedRect(preview, before.places, places)
-      if (!rect) {
-        ended = { cell: range.anchor, among: before.places }
+      if (!rect || !places?.placeOf(active())) {
+        ended = { cell: active() ?? range.anchor, among: before.places }
         range = undefined
         leaveRow()
       }
       // What was a corner may lie within by now.
-      else if (cellCount(rect) > cellCount(corners)) selectRect(rect)
+      else if (cellCount(rect) > cellCount(corners)) selectRect(rect, places, range.active)
       show()
     },
     select: (from: CellAddress, to: CellAddress = from) => setRange({ anchor: from, focus: to }),
@@ -183,16 +195,16 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
       // Where a row stands is told by its neighbours, so the last one goes to its place first.
       letLastGo?.()
       const letBeforeGo = letGo
-      letGo = range && read()?.hold?.(range.anchor.rowId)
+      const cell = active()
+      letGo = cell && read()?.hold?.(cell.rowId)
       letBeforeGo?.()
     },
     letRowGo,
     /** From the given cell where nothing is selected. */
     move(move: CellMove, from?: CellAddress) {
       const seen = placesSeen()
-      const next = seen?.placeOf(range?.anchor)
-        ? moveCell(range?.anchor, move, seen)
-        : cellAfter(move, range?.anchor ?? from)
+      const start = active()
+      const next = seen?.placeOf(start) ? moveCell(start, move, seen) : cellAfter(move, start ?? from)
       // What is typed next was meant for a row that has just gone.
       if (next && !read()?.places.placeOf(next)) drop()
       else if (next) setRange({ anchor: next, focus: next }, next)
@@ -230,9 +242,10 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
     /** Where an edit would start, in words: the column, the value and the row, with its title when it is another one. */
     words(): string {
       const options = read()
-      const place = options?.places.placeOf(range?.anchor)
-      if (!options || !range || !place) return ''
-      const { rowId, fieldName } = range.anchor
+      const cell = active()
+      const place = options?.places.placeOf(cell)
+      if (!options || !cell || !place) return ''
+      const { rowId, fieldName } = cell
       const value = cellText(options.copiedAt(rowId, fieldName)) || NO_VALUE
       const title = isInNewRow ? options.titleOf(rowId) : ''
       const told = [options.labelOf(fieldName), value, title !== value && title, `row ${place.row + 1}`]

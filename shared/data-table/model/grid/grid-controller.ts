@@ -24,7 +24,7 @@ export function createGridController(read: () => CellGridOptions | undefined, un
   /** Whether an editor opened. */
   const edit = (seed: string | null): boolean => {
     const options = read()
-    const address = selection.range?.anchor
+    const address = selection.active
     return Boolean(address && !options?.readOnly && options?.onEditRequest?.(address, seed))
   }
   return Object.assign(selection, writes, {
@@ -32,7 +32,7 @@ export function createGridController(read: () => CellGridOptions | undefined, un
     /** Opens the cell's editor where a space means something to it, else the row, else the editor all the same. */
     pressSpace(): boolean {
       const options = read()
-      const address = selection.range?.anchor
+      const address = selection.active
       if (!options || !address) return false
       if (options.cellTakesSpace?.(address) && edit(null)) return true
       return options.onOpenRow?.(address.rowId) || edit(null)

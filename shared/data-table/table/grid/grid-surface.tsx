@@ -116,7 +116,7 @@ export function GridSurface({ frame, reveal, children }: GridSurfaceProps) {
         ref={catcher}
         describedBy={wordsId}
         takeCell={() => {
-          const address = controller.range?.anchor
+          const address = controller.active
           if (!address) return undefined
           reveal(address)
           const cell = frame.current?.querySelector('[data-orvek-cell-active]:has([data-orvek-cell-editor])')

@@ -125,6 +125,54 @@ test('whoever types fast loses no letter, in texts and in numbers', async () => 
   ])
 })
 
+test('a typed mark is the one that is stored, whatever its id holds, and also where the former one begins alike', async () => {
+  // The ids of choices hold nearly every digit.
+  const marks = ['1-', '10', '1', '2', '3'].map((label, at) => ({
+    value: `1230456${at}-789a-4bcd-8ef0-123456789abc`,
+    label,
+  }))
+  const state: TableColumn<Row> = { accessorKey: 'state', header: 'Mark', editable: 'select', editOptions: marks }
+  const data = FIRST.map((row) => ({ ...row, state: marks[0]?.value ?? '' }))
+  const onSave = vi.fn()
+  await render(<Sheet onSave={onSave} first={{ columns: [state], data }} />)
+  await cell(0, 'state').click()
+  for (const [at, mark] of ['3', '1', '10', '2'].entries()) {
+    await userEvent.keyboard(`${mark}{Enter}`)
+    await expect.poll(activeCell).toBe(`r${at + 1} state`)
+  }
+  const [r0, r1, r2, r3] = [marks[4], marks[2], marks[1], marks[3]].map((mark) => ({ state: mark?.value }))
+  expect(onSave.mock.calls.map(([changes]) => changes)).toEqual([{ r0 }, { r1 }, { r2 }, { r3 }])
+})
+
+test('a typed choice is kept by Tab, and by a press elsewhere where it is a whole name and no search', async () => {
+  await render(<Sheet />)
+  await cell(0, 'state').click()
+  await userEvent.keyboard('d{Tab}')
+  await expect.poll(activeCell).toBe('r1 name')
+  for (const [row, typed] of ['done', 'd'].entries()) {
+    await cell(row + 1, 'state').click()
+    await userEvent.keyboard(typed)
+    await cell(4, 'name').click()
+    await expect.poll(activeCell).toBe('r4 name')
+  }
+  await expect.poll(() => [0, 1, 2].map((row) => valuesOf(row)[2])).toEqual(['Done', 'Done', 'Open'])
+  await cell(3, 'state').click()
+  await userEvent.keyboard('x{Tab}')
+  await expect.element(page.getByText('No match for “x”.')).toBeVisible()
+  expect(activeCell()).toBe('r3 state')
+})
+
+test('whoever selects all before typing each value, as in a field, writes into the cells where they are', async () => {
+  const onSave = vi.fn()
+  await render(<Sheet onSave={onSave} />)
+  await cell(1, 'count').click()
+  for (const row of [1, 2]) {
+    await userEvent.keyboard(`{Control>}a{/Control}${row}7{Enter}`)
+    await expect.poll(activeCell).toBe(`r${row + 1} count`)
+  }
+  expect(onSave.mock.calls.map(([changes]) => changes)).toEqual([{ r1: { count: 17 } }, { r2: { count: 27 } }])
+})
+
 test('a word of an input method shows in its cell, and then in the editor, whatever others do to the rows', async () => {
   const onSave = vi.fn()
   const sheetOf = (data: readonly Row[]) => <Sheet first={{ data }} onSave={onSave} />

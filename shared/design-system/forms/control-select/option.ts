@@ -1,4 +1,5 @@
 import { foldAccents } from '@quendal/kit/fold-accents'
+import { valueToSearch } from '@quendal/kit/format'
 import type { ReactNode } from 'react'
 
 export interface SelectOption {
@@ -21,15 +22,17 @@ const normalized = (text: string): string =>
     .replaceAll(/[_\s]+/g, ' ')
     .trim()
 
-/** The options that match the query, those first that have it as a keyword. */
+/** The options that match the query, those first that are called so or have it as a keyword. */
 export function searchedOptions(options: readonly SelectOption[], query: string): readonly SelectOption[] {
   const sought = normalized(query)
   if (!sought) return options
-  const { keyword = [], text = [] } = Object.groupBy(options, ({ label, hint, group, value, keywords = [] }) => {
-    const words = keywords.map(normalized)
-    if (words.includes(sought)) return 'keyword'
-    const texts = [label, hint, group, value].filter((part) => typeof part === 'string')
-    return [...words, ...texts.map(normalized)].some((part) => part.includes(sought)) ? 'text' : 'none'
+  const { whole = [], part = [] } = Object.groupBy(options, ({ label, hint, group, value, keywords = [] }) => {
+    const [names, texts] = [
+      [label, ...keywords],
+      [hint, group, valueToSearch(value)],
+    ].map((words) => words.filter((word) => typeof word === 'string').map(normalized))
+    if (names?.includes(sought)) return 'whole'
+    return [names, texts].flat().some((text) => text?.includes(sought)) ? 'part' : 'none'
   })
-  return [...keyword, ...text]
+  return [...whole, ...part]
 }

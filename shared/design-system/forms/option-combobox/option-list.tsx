@@ -53,7 +53,8 @@ export function OptionList({ listRef, firstQuery = '', onPick, ...props }: Optio
     serverSearch?.onQueryChange(next)
   }
   return (
-    <Command ref={listRef} shouldFilter={false} defaultValue={value}>
+    // What was typed is meant for the first match, also where the present choice matches too.
+    <Command ref={listRef} shouldFilter={false} defaultValue={firstQuery ? undefined : value}>
       {searchable && (
         <CommandInput placeholder={props.searchPlaceholder ?? 'Search…'} value={query} onValueChange={search} />
       )}

@@ -1,4 +1,5 @@
 import { foldAccents } from '@quendal/kit/fold-accents'
+import { valueToSearch } from '@quendal/kit/format'
 
 export interface OptionGroup {
   readonly heading?: string
@@ -20,12 +21,22 @@ export interface OptionTexts {
 
 const matches = (option: string, wanted: string, texts: OptionTexts): boolean =>
   [
-    option,
+    valueToSearch(option),
     texts.getLabel?.(option),
     texts.getHint?.(option),
     texts.getDetail?.(option),
     ...(texts.getKeywords?.(option) ?? []),
   ].some((text) => text !== undefined && foldAccents(text).includes(wanted))
+
+/** Enter takes the first match: for "1" that is "1", and neither "10" nor "2.1". */
+function nearestFirst(options: readonly string[], wanted: string, { getLabel }: OptionTexts): readonly string[] {
+  const distance = (option: string) => {
+    const label = foldAccents(getLabel?.(option) ?? option).trim()
+    if (label === wanted) return 0
+    return label.startsWith(wanted) ? 1 : 2
+  }
+  return options.toSorted((one, other) => distance(one) - distance(other))
+}
 
 interface ShownGroup extends OptionGroup {
   /** One row stands for its options. */
@@ -47,7 +58,13 @@ export function shownGroups(groups: readonly OptionGroup[], search: Search): Sho
     .map((group) => ({
       ...group,
       options:
-        wanted && !search.isFound ? group.options.filter((option) => matches(option, wanted, search)) : group.options,
+        wanted && !search.isFound
+          ? nearestFirst(
+              group.options.filter((option) => matches(option, wanted, search)),
+              wanted,
+              search,
+            )
+          : group.options,
       isFolded: Boolean(group.collapsed) && !wanted && !search.unfolded && !group.options.includes(search.value),
     }))
     .filter(({ options }) => options.length > 0)

@@ -2,14 +2,30 @@ import type { ValueEditorProps } from '@quendal/data-table/table/editing/editor-
 import { focusAtEnd } from '@quendal/data-table/table/editing/focus-at-end'
 import { OptionList } from '@quendal/design-system/option-combobox/option-list'
 import { cellText } from '@quendal/design-system/rows/cell-text'
-import { useLayoutEffect, useRef } from 'react'
+import { useImperativeHandle, useLayoutEffect, useRef } from 'react'
 
 /** The choices, of which the typed letters leave those that match. */
-export function SelectValueEditor({ value, options, seed, label, onCommit, onClose }: ValueEditorProps) {
+export function SelectValueEditor(props: ValueEditorProps) {
+  const { value, options, seed, label, read, onCommit, onClose, finishRef } = props
   const list = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => focusAtEnd(list.current?.querySelector('input')), [])
   const start = cellText(value)
   const labels = new Map(options.map((option) => [option.value, option.label]))
+  const pick = (option: unknown, ...end: Parameters<typeof onClose>) => {
+    if (option === start || onCommit(option) === undefined) onClose(...end)
+  }
+
+  /** Tab takes the lit choice, as Enter does. Who presses elsewhere may only have searched, unless they typed a whole name. */
+  const finish: typeof onClose = (direction, by = 'keyboard') => {
+    const typed = list.current?.querySelector('input')?.value.trim()
+    const lit = list.current?.querySelector('[aria-selected="true"]')?.getAttribute('data-value')
+    // The list says that nothing matches, which would go with it.
+    if (typed && by === 'keyboard' && !lit) return
+    const named = typed && by === 'pointer' ? read(typed) : { value: typed && lit }
+    if ('value' in named && options.some((option) => option.value === named.value)) pick(named.value, direction, by)
+    else onClose(direction, by)
+  }
+  useImperativeHandle(finishRef, () => finish)
   return (
     <OptionList
       listRef={list}
@@ -18,9 +34,7 @@ export function SelectValueEditor({ value, options, seed, label, onCommit, onClo
       firstQuery={seed ?? ''}
       options={options.map((option) => option.value)}
       getLabel={(option) => labels.get(option) ?? option}
-      onPick={(option) => {
-        if (option === start || onCommit(option) === undefined) onClose('down')
-      }}
+      onPick={(option) => pick(option, 'down')}
     />
   )
 }

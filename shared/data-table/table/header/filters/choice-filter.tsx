@@ -10,6 +10,7 @@ import {
 } from '@quendal/design-system/command'
 import { useDrawnRows } from '@quendal/design-system/control-select/drawn-rows'
 import { foldAccents } from '@quendal/kit/fold-accents'
+import { valueToSearch } from '@quendal/kit/format'
 import { inQuotes } from '@quendal/kit/text-direction'
 import { useState } from 'react'
 import { ChosenMark, EditorSection } from './editor-parts'
@@ -23,7 +24,7 @@ export function ChoiceFilter(props: FilterEditorProps) {
   const [sought, setSought] = useState('')
   const needle = foldAccents(sought).trim()
   const shown = options.filter((option) =>
-    [option.label, option.value].some((text) => foldAccents(text).includes(needle)),
+    [option.label, valueToSearch(option.value)].some((text) => foldAccents(text).includes(needle)),
   )
   const drawn = useDrawnRows(shown.length)
   const chosen = chosenIn(value)
