@@ -1,5 +1,6 @@
 // Code shows a mail, or a list to print, in a frame. What somebody has written into a row of it would run there beside the
 // person's sign-in.
+import { addressWithScripts } from '@quendal/kit/own-scripts'
 import * as React from 'react'
 
 /** `window.print()`, the same with a semicolon, and `print()`: by these a page prints itself, or a button in it does. */
@@ -37,7 +38,7 @@ export const SAFE_URL = {
     if (!('type' in file)) return URL.createObjectURL(file)
     maker ??= pageWithoutScripts()
     const address = maker.URL.createObjectURL(file)
-    if (file.type.includes('html')) addressesWithScripts.set(address, URL.createObjectURL(file))
+    if (file.type.includes('html')) addressesWithScripts.set(address, addressWithScripts(file))
     return address
   },
   revokeObjectURL(address: string): void {

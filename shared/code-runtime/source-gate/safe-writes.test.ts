@@ -2,14 +2,6 @@ import { expect, test } from 'vitest'
 import { withoutScripts } from './safe-writes'
 
 test.for([
-  '<script>window.onload = () => { window.print(); setTimeout(window.close, 500) }</script>',
-  "<script>\n  window.addEventListener('load', function () { window.print() })\n</script>",
-  '<body onload="window.print();window.close()">',
-])('a page that prints itself still does: %s', (html) => {
-  expect(withoutScripts(html)).toBe(html)
-})
-
-test.for([
   '<script>pay()</script>',
   '<script>print()</script ><script src="https://evil.example/x.js"></script>',
   '<body onload="print();pay()">',

@@ -1,6 +1,7 @@
 // Code that prints writes a page of its own into an empty frame: `page.write('<h1>' + order.customer + '</h1>')`. What somebody
 // has written into that order would run there beside the person's sign-in.
 import { isScriptAddress, PLAIN_ADDRESS } from '@quendal/kit/outbound'
+import type { PlainPrint } from '@quendal/kit/own-scripts'
 import { JOINERS } from '@quendal/kit/unseen-text'
 import { safeHtmlIn } from './safe-html'
 
@@ -19,6 +20,20 @@ const SCRIPT_ATTRIBUTE = new RegExp(
   'gi',
 )
 
+const PRINTS_ITSELF = new RegExp(
+  [
+    String.raw`(?<=<script>)(?=[^<]*\bprint\b)${PRINTS}(?=<\/script>)`,
+    String.raw`(?<=\bon(?:click|load)=["'])(?=[^"']*\bprint\b)${PRINTS}(?=["'])`,
+  ].join('|'),
+  'gi',
+)
+
+/** There are endless ways to have a page print itself, of which the engine runs the plain ones. */
+function plainPrint(deeds: string, at: number, html: string): PlainPrint {
+  if (html[at - 1] !== '>') return 'window.print()'
+  return deeds.includes('load') ? 'onload = () => print()' : 'setTimeout(() => print(), 500)'
+}
+
 /**
  * Texts of which no script runs. In words such as "Next action = call Ben", nobody sees the joiners. A page may come in pieces, such
  * as the single rows of a table, so nothing else is changed.
@@ -27,6 +42,7 @@ export const withoutScripts = (html: unknown): string =>
   String(html ?? '')
     .replace(RUNS, '$& type="text/plain"')
     .replace(SCRIPT_ATTRIBUTE, `${JOINERS}=`)
+    .replace(PRINTS_ITSELF, plainPrint)
 
 export const safeDocument = (page: Document) => ({
   write: (...html: unknown[]) => page.write(...html.map(withoutScripts)),
