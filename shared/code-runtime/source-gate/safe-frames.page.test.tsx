@@ -32,3 +32,54 @@ test.for([
   await render(<Component />)
   await expect.poll(() => printed.mock.calls).toEqual([['Tea']])
 })
+
+const ROW = `<b>Hi</b><script>parent.ran('script')</script><body onload="parent.ran('load')">`
+const PICTURE = `<svg xmlns="http://www.w3.org/2000/svg" onload="parent.ran('load')"><b>Hi</b></svg>`
+const ADDRESS = (type: string) => `src={useMemo(() => URL.createObjectURL(new Blob([row], { type: '${type}' })), [])}`
+
+test.for([
+  [ADDRESS('text/html'), ROW],
+  [ADDRESS('image/svg+xml'), PICTURE],
+  ['srcDoc={row}', ROW],
+])(
+  'stored code shows in a frame what somebody has written into a row, and nothing of it runs: %s',
+  async ([page, row]) => {
+    const [ran, shown] = [vi.fn(), vi.fn()]
+    vi.stubGlobal('ran', ran)
+    vi.stubGlobal('shown', shown)
+    onTestFinished(() => void vi.unstubAllGlobals())
+    const Component = await componentOf(`const row = ${JSON.stringify(row)}
+    // As code does that measures its frame, or prints it.
+    const read = ({ target }) => shown(target.contentDocument.querySelector('b').textContent, typeof target.contentWindow.print)
+    export default () => <iframe ${page} onLoad={read} />`)
+    await render(<Component />)
+    await expect.poll(() => shown.mock.calls).toEqual([['Hi', 'function']])
+    expect(ran.mock.calls).toEqual([])
+  },
+)
+
+test('a page that stored code shows in a frame runs where that has an origin of its own, and can be printed in any', async () => {
+  const heard = vi.fn()
+  const hear = ({ data }: MessageEvent) => heard(data)
+  vi.stubGlobal('heard', heard)
+  addEventListener('message', hear)
+  onTestFinished(() => {
+    vi.unstubAllGlobals()
+    removeEventListener('message', hear)
+  })
+  const Component = await componentOf(`
+    const page = \`<button onclick="window.print()">Print</button>
+      <script>try { parent.heard('reached') } catch ({ name }) { parent.postMessage(name, '*') }</script>\`
+    const address = URL.createObjectURL(new Blob([page], { type: 'text/html' }))
+    const press = ({ target: { contentWindow } }) => {
+      contentWindow.print = () => heard('printed')
+      contentWindow.document.querySelector('button').click()
+    }
+    export default () => <>
+      <iframe src={address} sandbox="allow-scripts" /><iframe srcDoc={page} sandbox="allow-scripts" />
+      <iframe src={address} onLoad={press} /><iframe srcDoc={page} onLoad={press} />
+    </>`)
+  await render(<Component />)
+  const twice = ['SecurityError', 'SecurityError', 'printed', 'printed']
+  await expect.poll(() => heard.mock.calls.flat().toSorted()).toEqual(twice)
+})
