@@ -18,7 +18,7 @@ import type { BuiltSignIn } from './sign-in'
 
 /**
  * Nothing travels unencrypted and no plug-in runs. It cannot be narrower: apps make styles at run time and run stored
- * code in sandboxed frames, which inherit this policy. A bundle can narrow it for itself.
+ * code in sandboxed frames, which inherit this policy. The page narrows it for itself once it has made a place for those.
  */
 export const CONTENT_POLICY =
   "default-src 'self' https: wss: data: blob: 'unsafe-inline' 'unsafe-eval'; object-src 'none'"

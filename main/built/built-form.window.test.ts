@@ -223,3 +223,49 @@ test('a newer release redraws an untouched page, and is offered to a page in use
   await used.marked('data-pages-version').toEqual(['second'])
   await used.shown('main h1').toEqual(['Guides'])
 })
+
+/** Runs in the page. Shows a row there by ways that no guard of ours knows, and answers which of its scripts have run. */
+async function scriptsOfRow(): Promise<readonly string[]> {
+  const ran: string[] = []
+  Object.assign(window, { ran: (what: string) => void ran.push(what) })
+  const row = (way: string) => {
+    const run = (what: string) => `top.ran('${way}: ${what}')`
+    return `<img src="x:" onerror="${run('event')}"><script>${run('script')}</script><script src="data:,${run('data')}"></script>
+      <a href="javascript:${run('link')}">A</a><form action="javascript:${run('form')}"><button>B</button></form><svg><a><set attributeName="href" to="javascript:${run('drawing')}"></set></a></svg>
+      <iframe src="javascript:${run('address')}"></iframe><iframe srcdoc="<script>${run('page')}</script>"></iframe>`
+  }
+  const frameWith = async (fields: object, fill?: (page: Document) => void) => {
+    const frame = Object.assign(document.createElement('iframe'), fields)
+    const loaded = new Promise((done) => frame.addEventListener('load', done))
+    document.body.append(frame)
+    if (frame.contentDocument) fill?.(frame.contentDocument)
+    await loaded
+    return frame.contentDocument
+  }
+  const box = document.body.appendChild(document.createElement('div'))
+  box.innerHTML = row('markup')
+  box.append(document.createRange().createContextualFragment(row('piece')))
+  const pages = [
+    document,
+    await frameWith({ src: URL.createObjectURL(new Blob([row('file')], { type: 'text/html' })) }),
+    await frameWith({ srcdoc: row('source') }),
+    await frameWith({}, (page) => {
+      page.write(row('written'))
+      page.close()
+    }),
+  ]
+  for (const page of pages) {
+    for (const link of page?.querySelectorAll('a, button') ?? [])
+      link.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+  }
+  // What was asked for before has run by then.
+  await frameWith({ srcdoc: '' })
+  return ran
+}
+
+test('no script runs in the page that somebody has written into a row, by whichever way it came in', async () => {
+  const { open } = await startApplication()
+  const { page, shown } = await open('Row')
+  await shown('main h1').toEqual(['Signed out'])
+  expect(await inPage(page, scriptsOfRow)).toEqual([])
+})

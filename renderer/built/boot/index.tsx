@@ -7,6 +7,7 @@ import { setTapTargetLinkComponent } from '@quendal/design-system/link-slot'
 import { NoticeHost } from '@quendal/design-system/notice-cards'
 import { setComputerFormats } from '@quendal/kit/format-time'
 import { formatsInAddress } from '@quendal/kit/format-time/formats-in-address'
+import { runOwnScriptsOnly } from '@quendal/kit/own-scripts'
 import { PrintViewHost } from '@quendal/print/view'
 import { startPage } from '../../start-page'
 import { OfflineBanner } from '../offline-banner'
@@ -21,6 +22,7 @@ import { installSignInWatch } from './sign-in-watch'
 
 /** Runs once, when the page's entry loads. */
 export function bootBuiltPage(): void {
+  runOwnScriptsOnly()
   setComputerFormats(formatsInAddress(location.search))
   const bridge = takeCompanyAppBridge<BuiltBridge>()
   if (bridge) {

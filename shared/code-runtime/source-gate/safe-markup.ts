@@ -3,7 +3,7 @@ import { JOINERS } from '@quendal/kit/unseen-text'
 import { MARKUP_BOX } from './markup-presses'
 import { SAFE_URL } from './safe-frames'
 import { safeHtmlIn, withoutScopes, withTagsInComments } from './safe-html'
-import { safeDocument, safeParser, safeRange, withoutScripts } from './safe-writes'
+import { safeDocument, safeRange, withPlainPrints } from './safe-writes'
 
 /** What stored code reads, it may save. */
 const asWritten = (html: string) =>
@@ -12,7 +12,7 @@ const asWritten = (html: string) =>
 function safeWithin(parent: Element | null, html: unknown): string {
   // Such as a page for the printer. Nobody presses anything in it, and its style sheets are the code's own.
   const isWhole = parent && (parent.ownerDocument !== document || ['html', 'head'].includes(parent.localName))
-  return isWhole ? withoutScripts(html) : safeHtmlIn(parent?.localName ?? 'div', String(html ?? ''))
+  return isWhole ? withPlainPrints(html) : safeHtmlIn(parent?.localName ?? 'div', String(html ?? ''))
 }
 
 /** Stands for an element where stored code reads or writes its markup. */
@@ -58,6 +58,5 @@ export function elementWithSafeMarkup(owner: unknown): unknown {
   const kind = Object.prototype.toString.call(owner)
   if (kind === '[object HTMLDocument]') return safeDocument(owner as Document)
   if (kind === '[object Range]') return safeRange(owner as Range)
-  if (kind === '[object DOMParser]') return safeParser(owner as DOMParser)
   return fieldOf(owner, 'nodeType') === 1 ? new SafeMarkup(owner as Element) : owner
 }

@@ -5,7 +5,7 @@ import { lastNameOf } from './guard-addresses'
 export const MARKUP_GUARD = 'elementWithSafeMarkup'
 
 const OF_ELEMENTS = ['innerHTML', 'outerHTML', 'insertAdjacentHTML', 'setHTMLUnsafe']
-const OF_PAGES = ['write', 'writeln', 'createContextualFragment', 'parseFromString']
+const OF_PAGES = ['write', 'writeln', 'createContextualFragment']
 /** A file can be a page, which the code shows in a frame. */
 const OF_FILES = ['createObjectURL', 'revokeObjectURL']
 const WRITES_MARKUP = [...OF_ELEMENTS, ...OF_PAGES, ...OF_FILES]

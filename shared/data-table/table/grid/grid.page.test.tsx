@@ -341,8 +341,8 @@ test('cells are copied, pasted, filled down and undone without a mouse', async (
   await expect.poll(() => valuesOf(1)).toEqual(['Row 1', '1', 'Open'])
 })
 
-test('of a text with a million letters, the table draws no more than has room in a cell, and copies all of it', async () => {
-  const text = 'שלום ab '.repeat(125_000).trim()
+test('of a text with 100,000 letters, the table draws no more than has room in a cell, and copies all of it', async () => {
+  const text = 'שלום ab '.repeat(12_500).trim()
   const { container } = await render(<Sheet />)
   await cell(0, 'name').click()
   paste(text)

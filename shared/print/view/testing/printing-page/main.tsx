@@ -1,5 +1,6 @@
 import '@quendal/design-system/styles.css'
 import { newTabsOpenOutside } from '@quendal/kit/outbound'
+import { runOwnScriptsOnly } from '@quendal/kit/own-scripts'
 import { exportDocument } from '@quendal/print/document/export/export-document'
 import { flashcardsPrinter } from '@quendal/print/flashcards'
 import { openPrintWindow, printPageHtml } from '@quendal/print/page'
@@ -14,6 +15,7 @@ export interface PrintingPage {
   writePdf(text: string): Promise<{ readonly notices: readonly string[]; readonly lastWord: string }>
 }
 
+runOwnScriptsOnly()
 newTabsOpenOutside()
 createRoot(document.getElementById('root') as HTMLElement).render(<PrintViewHost />)
 const printing: PrintingPage = {

@@ -1,3 +1,4 @@
+import { addressWithScripts } from '@quendal/kit/own-scripts'
 import { useLayoutEffect, useState } from 'react'
 
 interface DocumentFrame {
@@ -21,7 +22,7 @@ export function useDocumentFrame(
 ): DocumentFrame {
   const [shown, setShown] = useState<{ readonly html: string; readonly src: string; readonly frameKey: number }>()
   useLayoutEffect(() => {
-    const src = URL.createObjectURL(new Blob([modern(html)], { type: 'text/html; charset=utf-8' }))
+    const src = addressWithScripts(new Blob([modern(html)], { type: 'text/html; charset=utf-8' }))
     setShown((last) => ({ html, src, frameKey: (last?.frameKey ?? 0) + 1 }))
     return () => URL.revokeObjectURL(src)
   }, [html])

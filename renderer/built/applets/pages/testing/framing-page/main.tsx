@@ -1,6 +1,7 @@
 import '@quendal/design-system/styles.css'
 import type { AppletChannel } from '@quendal/applets/contract'
 import { PRETEND_RECORD, pretendHost } from '@quendal/applets/kit/testing/pretend-host'
+import { runOwnScriptsOnly } from '@quendal/kit/own-scripts'
 import { registerKindHost } from '@quendal/rich-content/host'
 import { HtmlDocumentFrame } from '@quendal/rich-content/html/sandbox/html-frame/html-document-frame'
 import { createRoot } from 'react-dom/client'
@@ -16,6 +17,7 @@ export interface PageWithApplets {
   readonly done: unknown[]
 }
 
+runOwnScriptsOnly()
 const told: unknown[] = []
 const done: unknown[] = []
 addEventListener('message', ({ data }) => {

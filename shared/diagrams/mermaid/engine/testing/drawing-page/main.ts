@@ -1,3 +1,4 @@
+import { runOwnScriptsOnly } from '@quendal/kit/own-scripts'
 import type { NumberedAnswer } from '@quendal/kit/worker-queue'
 import { loadMermaid } from '../..'
 import type { EngineAnswer } from '../../requests'
@@ -8,6 +9,7 @@ export interface DrawingPage {
   readonly told: string[]
 }
 
+runOwnScriptsOnly()
 const told: string[] = []
 
 class OverheardWorker extends Worker {

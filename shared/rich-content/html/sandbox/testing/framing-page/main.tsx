@@ -1,4 +1,5 @@
 import { newTabsOpenOutside } from '@quendal/kit/outbound'
+import { runOwnScriptsOnly } from '@quendal/kit/own-scripts'
 import { ContentImage } from '@quendal/rich-content/media/content-image'
 import { createRoot } from 'react-dom/client'
 import { HeldPage } from '../../../held-page'
@@ -18,6 +19,7 @@ export interface FramingPage {
   readonly overheard: unknown[]
 }
 
+runOwnScriptsOnly()
 newTabsOpenOutside()
 const root = createRoot(document.getElementById('root') as HTMLElement)
 const told: unknown[] = []

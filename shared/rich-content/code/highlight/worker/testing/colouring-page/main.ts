@@ -1,3 +1,4 @@
+import { runOwnScriptsOnly } from '@quendal/kit/own-scripts'
 import { CodeHighlight, type Highlight } from '../../../code-highlight'
 
 export interface ColouringPage {
@@ -5,6 +6,7 @@ export interface ColouringPage {
   colour(code: string, language: string, theme: string): Promise<number>
 }
 
+runOwnScriptsOnly()
 const page: ColouringPage = {
   async colour(code, language, theme) {
     let last: Highlight | undefined

@@ -1,0 +1,37 @@
+// What colleagues, and visitors of forms, have written into rows is shown beside the person's sign-in. Whatever markup comes
+// of it, by whichever way, the engine runs no script there: none in an element, an `onclick="…"` or an address.
+
+/** The deeds of markup that the engine does run, with their hashes: by these a page, or a button in it, prints that page. */
+const PRINTS = {
+  'print()': 'Ul1RMxNBbPGH9E+ofhdT7m0RVSwiCXU33cMrTtNPpo8=',
+  'window.print()': 'MguIPR6qNR8D3B+eAlK+bIRTZe8t3wkOY4B/56Me9FU=',
+  'window.print();': '/rCCQAYo5nH3kqWMvdaSato3ShxLfLrkODJIMZPKHSg=',
+  'onload = () => print()': 'n1NEilXRtbRBrIKuAq7ID5XzU4kuerDqYag6UpTPVPY=',
+  'setTimeout(() => print(), 500)': 'vWiLzosHHbQJ/Vz2KeliFfiOehDW+yGv1AAlEfGIqsw=',
+}
+export type PlainPrint = keyof typeof PRINTS
+
+const HASHES = Object.values(PRINTS).map((hash) => `'sha256-${hash}'`)
+const POLICY = `script-src 'self' 'unsafe-eval' 'unsafe-hashes' ${HASHES.join(' ')}; worker-src 'self' blob:`
+
+type PageWindow = Window & typeof globalThis
+
+let pageWithAllScripts: PageWindow | undefined
+
+/** A page calls it at its start, before it shows anything. Frames have the policy that the page has when they are made. */
+export function runOwnScriptsOnly(): void {
+  const [place, frame] = [document.createElement('div'), document.createElement('iframe')]
+  // Nobody sees it, and code that looks for its own frames doesn't find it.
+  place.attachShadow({ mode: 'closed' }).append(frame)
+  document.head.append(place)
+  pageWithAllScripts = frame.contentWindow as PageWindow
+  const policy = document.createElement('meta')
+  document.head.append(Object.assign(policy, { httpEquiv: 'Content-Security-Policy', content: POLICY }))
+}
+
+/**
+ * An address at which the document runs its own scripts. It is only for frames with an origin of their own, which reach nothing
+ * of the page. Wherever a document is shown, it has the policy of the page in which its address was made.
+ */
+export const addressWithScripts = (document: Blob): string =>
+  (pageWithAllScripts ?? window).URL.createObjectURL(document)
