@@ -209,6 +209,26 @@ test.for([
   expect(said()).toMatch(/Price.*60.*\n\nRegards/is)
 })
 
+test('links and notes are copied as each section shows them, though all number theirs from 1', async () => {
+  const copied = hearCopied()
+  const table = '| Item |\n| --- |\n| Sails |\n\n'
+  const section = (name: string) =>
+    `See [${name}][1], a [plan].[^1]\n\n> [1]: https://${name}.example/ "${name}"\n\n[^1]: Of ${name}.\n\n`
+  const { container } = await render(answer(section('spring') + table + section('autumn'), false))
+  const autumn = page.getByRole('link', { name: 'autumn' })
+  await expect.element(autumn).toHaveAttribute('href', 'https://autumn.example/')
+  expect(container.textContent).toMatch(/Of spring.*Of autumn/s)
+  await autumn.hover()
+  const written = (name: string, note: string) =>
+    `See [${name}](https://${name}.example/ "${name}"), a [plan].[^${note}]\n\n> \n\n[^${note}]: Of ${name}.\n\n`
+  await expect.poll(copied).toBe(written('spring', '1') + table + written('autumn', '1-2'))
+})
+
+test('a link in a table leads to the address that stands below it', async () => {
+  await render(answer('| Item |\n| --- |\n| [Sails][1] |\n\n[1]: https://shop.example/\n', false))
+  await expect.element(page.getByRole('link', { name: 'Sails' })).toHaveAttribute('href', 'https://shop.example/')
+})
+
 test('the copy controls of an Arabic answer stand where its lines end', async () => {
   registerKindHost({ app: { CopyButtons: () => <button type="button">Copy</button> } })
   await render(answer('| العميل | المبلغ |\n|-|-|\n| أمال | 980 |\n\nشكرًا', false))

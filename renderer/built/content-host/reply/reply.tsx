@@ -11,8 +11,9 @@ import { PageDraft } from '@quendal/rich-content/html/page-body'
 import { MarkupDrawerProvider, type MarkupKind } from '@quendal/rich-content/markup-drawer'
 import { withWholeTables } from '@quendal/rich-content/whole-tables'
 import { useCallback, useMemo, useState } from 'react'
+import { type WrittenPart, withOwnReferences, withTableLinks } from './own-references'
 import { ReplyBlock } from './reply-block'
-import { ReplyText } from './reply-text'
+import { cutAsBefore, ReplyText } from './reply-text'
 import { shareDefinitions } from './shared-definitions'
 import { isDocument, type ReplyPiece, splitReply } from './split-reply'
 import { textParts } from './text-parts'
@@ -76,7 +77,8 @@ export function Reply(props: MarkdownStreamProps) {
     () => withWholeTables(stringOrEmpty(content), isStreaming ? 'arriving' : 'whole'),
     [content, isStreaming],
   )
-  const { pieces } = useSplitReply(text, isStreaming)
+  const { pieces: written } = useSplitReply(text, isStreaming)
+  const pieces = useMemo(() => (isStreaming ? written : withTableLinks(written)), [written, isStreaming])
   const twins = useMemo(() => twinsOf(pieces), [pieces])
   const parts = useTextParts(pieces, text)
   const { texts, numbering } = useMemo(() => shareDefinitions(parts.flat(), isStreaming), [parts, isStreaming])
@@ -91,13 +93,18 @@ export function Reply(props: MarkdownStreamProps) {
     const key = markKey(index, written)
     setMarked((last) => ((last.get(key) ?? written) === now ? last : new Map(last).set(key, now)))
   }, [])
-  const textNow = () =>
-    pieces
-      .map((piece, index) => {
-        const changed = changes.get(piece)
-        return rewritten(piece, marked.get(markKey(index, changed ?? piece.block.content ?? '')) ?? changed)
-      })
-      .join('')
+  const textNow = useMemo(() => {
+    const now = pieces.flatMap((piece, index): readonly WrittenPart[] => {
+      const changed = changes.get(piece)
+      const raw = rewritten(piece, marked.get(markKey(index, changed ?? piece.block.content ?? '')) ?? changed)
+      if (piece.block.type !== 'text') return [{ text: raw }]
+      const own = parts[index] ?? []
+      const drawn = texts.slice(parts.slice(0, index).flat().length)
+      const lentTo = (place: number) => drawn[place]?.slice(own[place]?.trimEnd().length) ?? ''
+      return cutAsBefore(raw, own).map((text, place) => ({ text, lent: lentTo(place) }))
+    })
+    return (isStreaming ? now.map(({ text }) => text) : withOwnReferences(now)).join('')
+  }, [pieces, parts, texts, changes, marked, isStreaming])
 
   const drawn = pieces.map((piece, index) =>
     piece.block.type === 'text' ? (
@@ -142,9 +149,7 @@ export function Reply(props: MarkdownStreamProps) {
           </SyntaxOptionsProvider>
         </MarkupDrawerProvider>,
       )}
-      {!isStreaming && !hideCopyButton && text.trim() !== '' && (
-        <CopyCorner content={textNow()} isHovered={isHovered} />
-      )}
+      {!isStreaming && !hideCopyButton && text.trim() !== '' && <CopyCorner content={textNow} isHovered={isHovered} />}
     </div>
   )
 }
