@@ -224,6 +224,15 @@ test('links and notes are copied as each section shows them, though all number t
   await expect.poll(copied).toBe(written('spring', '1') + table + written('autumn', '1-2'))
 })
 
+test('the title that an answer shows above a letter is copied and saved with it', async () => {
+  const copied = hearCopied()
+  const letter = (title: string) =>
+    `<artifact type="text/markdown" title="${title}">\n# Offer 7\n\nDear Eve\n</artifact>\n`
+  await render(answer(`${letter('Sails *new*')}\n${letter('Offer 7')}`, false))
+  await page.getByText('Sails *new*').hover()
+  await expect.poll(copied).toBe(`\n**Sails \\*new\\***\n\n${letter('Sails *new*')}\n${letter('Offer 7')}`)
+})
+
 test('a link in a table leads to the address that stands below it', async () => {
   await render(answer('| Item |\n| --- |\n| [Sails][1] |\n\n[1]: https://shop.example/\n', false))
   await expect.element(page.getByRole('link', { name: 'Sails' })).toHaveAttribute('href', 'https://shop.example/')

@@ -12,7 +12,7 @@ import { MarkupDrawerProvider, type MarkupKind } from '@quendal/rich-content/mar
 import { withWholeTables } from '@quendal/rich-content/whole-tables'
 import { useCallback, useMemo, useState } from 'react'
 import { type WrittenPart, withOwnReferences, withTableLinks } from './own-references'
-import { ReplyBlock } from './reply-block'
+import { ReplyBlock, titleAbove } from './reply-block'
 import { cutAsBefore, ReplyText } from './reply-text'
 import { shareDefinitions } from './shared-definitions'
 import { isDocument, type ReplyPiece, splitReply } from './split-reply'
@@ -56,6 +56,9 @@ function rewritten({ raw, block }: ReplyPiece, changed: string | undefined): str
   return raw.slice(0, at) + changed + raw.slice(at + written.length)
 }
 
+/** In a title they are mere signs. */
+const MARKS = /[\\`*_[\]<>~$]/g
+
 /** An answer may hold the same list twice, each with ticks of its own. */
 const markKey = (index: number, written: string) => `${index} ${written}`
 
@@ -97,7 +100,10 @@ export function Reply(props: MarkdownStreamProps) {
     const now = pieces.flatMap((piece, index): readonly WrittenPart[] => {
       const changed = changes.get(piece)
       const raw = rewritten(piece, marked.get(markKey(index, changed ?? piece.block.content ?? '')) ?? changed)
-      if (piece.block.type !== 'text') return [{ text: raw }]
+      if (piece.block.type !== 'text') {
+        const title = titleAbove(piece.block, changed ?? piece.block.content ?? '').replace(MARKS, '\\$&')
+        return [{ text: title === '' ? raw : `\n**${title}**\n\n${raw}` }]
+      }
       const own = parts[index] ?? []
       const drawn = texts.slice(parts.slice(0, index).flat().length)
       const lentTo = (place: number) => drawn[place]?.slice(own[place]?.trimEnd().length) ?? ''
