@@ -233,6 +233,19 @@ test('the title that an answer shows above a letter is copied and saved with it'
   await expect.poll(copied).toBe(`\n**Sails \\*new\\***\n\n${letter('Sails *new*')}\n${letter('Offer 7')}`)
 })
 
+test.for([
+  ['tasks', { content: '- [ ] Call Eve' }],
+  ['structured_info', '- [ ] Call Eve'],
+] as const)('of saved %s that an answer shows, what is shown is copied', async ([type, data]) => {
+  const id = '0b9e7c0a-7f2f-4a55-8c11-52f4f2b7a004'
+  const saved = { id, type, content: { data } }
+  registerContentHost(pretendPage((sent) => (sent.path.endsWith('version_history') ? [saved] : respond(sent))))
+  const copied = hearCopied()
+  await render(answer(`Today\n\n<artifact type="${type}" id="${id}">\n- [ ] Ada earns 5200\n</artifact>\n`, false))
+  await page.getByText('Call Eve').hover()
+  await expect.poll(copied).toMatch(/^Today\n\n<artifact [^>]+>\n- \[ \] Call Eve\n<\/artifact>\n$/)
+})
+
 test('a link in a table leads to the address that stands below it', async () => {
   await render(answer('| Item |\n| --- |\n| [Sails][1] |\n\n[1]: https://shop.example/\n', false))
   await expect.element(page.getByRole('link', { name: 'Sails' })).toHaveAttribute('href', 'https://shop.example/')
