@@ -246,6 +246,14 @@ test.for([
   await expect.poll(copied).toMatch(/^Today\n\n<artifact [^>]+>\n- \[ \] Call Eve\n<\/artifact>\n$/)
 })
 
+test('a secret that an answer hands on stays out of its copies, as on the screen', async () => {
+  const copied = hearCopied()
+  const secret = { __kind: 'directive_v1_secret_api_key', items: [{ value: 'sk-4200' }] }
+  await render(answer(`Your key:\n\n\`\`\`orvek\n${JSON.stringify(secret)}\n\`\`\`\n`, false))
+  await page.getByText('Your key:').hover()
+  await expect.poll(copied).toBe('Your key:\n\n\nSecret API Key · 1 item\n\n')
+})
+
 test('a link in a table leads to the address that stands below it', async () => {
   await render(answer('| Item |\n| --- |\n| [Sails][1] |\n\n[1]: https://shop.example/\n', false))
   await expect.element(page.getByRole('link', { name: 'Sails' })).toHaveAttribute('href', 'https://shop.example/')

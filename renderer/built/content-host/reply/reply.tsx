@@ -1,5 +1,7 @@
+import { decodeDirective, directiveHeading, isDirectiveKindJson } from '@quendal/content-ir/directives'
 import { cn } from '@quendal/design-system/cn'
 import { useConversationScope } from '@quendal/icons/directives'
+import { countedNoun } from '@quendal/kit/format'
 import { stringOrEmpty } from '@quendal/kit/unknown-value'
 import { ArtifactStageView } from '@quendal/rich-content/artifacts/stage'
 import type { MarkdownStreamProps } from '@quendal/rich-content/blocks/app-bindings/app-record'
@@ -56,6 +58,16 @@ function rewritten({ raw, block }: ReplyPiece, changed: string | undefined): str
   return raw.slice(0, at) + changed + raw.slice(at + written.length)
 }
 
+/**
+ * What stands for a directive that is shown in one line: the card of a secret, above all, has none of its values. Nothing for any
+ * other block.
+ */
+function lineOfDirective({ content = '' }: ReplyPiece['block']): string | undefined {
+  const { parsed, directiveClass, noun, items } = (isDirectiveKindJson(content) && decodeDirective(content)) || {}
+  if (!parsed || !directiveClass || !noun || parsed.executes || directiveClass === 'reference') return undefined
+  return `\n${directiveHeading(directiveClass, noun, () => null).title} · ${countedNoun(items?.length ?? 0, 'item')}\n`
+}
+
 /** In a title they are mere signs. */
 const MARKS = /[\\`*_[\]<>~$]/g
 
@@ -101,6 +113,8 @@ export function Reply(props: MarkdownStreamProps) {
       const changed = changes.get(piece)
       const raw = rewritten(piece, marked.get(markKey(index, changed ?? piece.block.content ?? '')) ?? changed)
       if (piece.block.type !== 'text') {
+        const line = lineOfDirective(piece.block)
+        if (line !== undefined) return [{ text: line }]
         const title = titleAbove(piece.block, changed ?? piece.block.content ?? '').replace(MARKS, '\\$&')
         return [{ text: title === '' ? raw : `\n**${title}**\n\n${raw}` }]
       }
