@@ -14,9 +14,11 @@ import { progressInWords } from './progress/in-words'
 import { questionnaireInWords } from './questionnaire/in-words'
 import { quizInWords } from './quiz/in-words'
 import { recipeInWords } from './recipe/in-words'
+import { statsInWords } from './stats/in-words'
 import { rowsInWords } from './table/in-words'
 import { taskListInWords } from './tasks/in-words'
 import { timelineInWords } from './timeline/in-words'
+import { transcriptInWords } from './transcript/in-words'
 
 /** Their texts are markdown, in which each line stands for itself. */
 const linesInWords = (text: string) => text.replaceAll(/(?<=\S)\n(?=\S)/g, '  \n')
@@ -38,6 +40,8 @@ export const ARTIFACT_WRITERS: ArtifactWriters = {
     progress: progressInWords,
     questionnaire: questionnaireInWords,
     table: rowsInWords,
+    stats: statsInWords,
+    transcript: transcriptInWords,
     diagram: diagramInWords,
     visual_map: mapInWords,
   },

@@ -10,7 +10,7 @@ export default function TasksArtifact(props: ArtifactProps) {
   const sources = [serverData, data, raw]
   const text = sources.map(tasksChecklistFrom).find((found) => found !== null)
   if (artifactId && isArtifactUuid(artifactId)) {
-    return <SavedTaskChecklist id={artifactId.trim()} fallback={text} conversationId={conversationId} />
+    return <SavedTaskChecklist id={artifactId.trim()} fallback={text} {...{ raw, conversationId }} />
   }
   const title = sources.map(taskListTitle).find(Boolean)
   if (text !== undefined) return <KeptTaskChecklist {...{ text, title, raw }} makeTasks />

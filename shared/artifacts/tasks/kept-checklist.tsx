@@ -10,19 +10,21 @@ interface KeptTaskChecklistProps {
   text: string
   /** As the answer has written it, which may be a value. */
   raw?: string
+  /** What the answer has written, where a saved list is shown in its place. */
+  inPlaceOf?: string
   title?: string
   makeTasks?: boolean
 }
 
 /** A checklist whose ticks are kept with its block. */
-export function KeptTaskChecklist({ text, raw = '', title, makeTasks }: KeptTaskChecklistProps) {
+export function KeptTaskChecklist({ text, raw = '', inPlaceOf, title, makeTasks }: KeptTaskChecklistProps) {
   const { ready, state, change, saveError } = useKeptState(readKeptMarks, { data: { content: text } })
   const items = useMemo(() => parseChecklist(text), [text])
   const marks = useMemo(() => followRows(state, items).checkboxState, [state, items])
   const marked = useMemo(() => markedText(text, items, marks), [text, items, marks])
   const written = /^\s*\{/.test(raw) ? raw : text
   const asWritten = () => (written === text ? marked : JSON.stringify({ __kind: 'task_list', title, content: marked }))
-  useMarkedText(written, marked === text ? written : asWritten())
+  useMarkedText(inPlaceOf ?? written, inPlaceOf !== undefined ? marked : marked === text ? written : asWritten())
   const mark = (changes: CheckboxState) => change((now) => ({ ...withMarks(now, items, changes) }))
 
   const drawn = useRef(items)

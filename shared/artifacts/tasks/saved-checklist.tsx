@@ -17,25 +17,32 @@ interface SavedTaskChecklistProps {
   id: string
   /** The block's own text, for when the saved one can't be read. */
   fallback: string | undefined
+  /** The same as it is written. */
+  raw: string | undefined
   conversationId: string | undefined
 }
 
 /** The newest version of a saved checklist. */
-export function SavedTaskChecklist({ id, fallback, conversationId }: SavedTaskChecklistProps) {
+export function SavedTaskChecklist({ id, fallback, raw, conversationId }: SavedTaskChecklistProps) {
   const [useItem] = useState(() => artifactCanvasRenderers().useCanvasItem ?? useSavedArtifact)
   const { row, loading } = useItem(id, { resolve: 'latest' })
   const hasTracker = useHasAppBinding('ArtifactTasksTracker')
   const content = fieldOf(row?.content, 'data') ?? row?.content
-  const text = tasksChecklistFrom(content) ?? fallback
+  const saved = tasksChecklistFrom(content)
+  const text = saved ?? fallback
 
   if (loading && !row) return <OrvekMiniLoader />
   if (text === undefined) return isEmptyTaskList(content) ? <NoTasksFace /> : null
-  if (!hasTracker) return <KeptTaskChecklist text={text} />
+  if (!hasTracker) return <KeptTaskChecklist {...{ text, raw }} inPlaceOf={saved === null ? undefined : raw} />
   return <TrackedChecklist {...{ id, text, conversationId }} />
 }
 
 /** The application around follows the tasks, so that ticks here last only as long as the view. */
-function TrackedChecklist({ id, text, conversationId }: Omit<SavedTaskChecklistProps, 'fallback'> & { text: string }) {
+function TrackedChecklist({
+  id,
+  text,
+  conversationId,
+}: Omit<SavedTaskChecklistProps, 'fallback' | 'raw'> & { text: string }) {
   const [marks, setMarks] = useState<CheckboxState>({})
   const parsedItems = useMemo(() => withoutTexts(parseChecklist(text)), [text])
   return (

@@ -81,6 +81,16 @@ const TIMELINE_NAMES = {
   period: [],
 }
 
+/** As in "14:30", "2:30 PM" and "2 pm". */
+export const namesTime = (text: string): boolean => /\d:\d{2}|\d\s?[ap]\.?m\b/i.test(text)
+
+/** Its time of day may stand in a field of its own. */
+function dateOf(entry: Fields): { readonly date: string; readonly time?: string } {
+  const date = textIn(entry, 'date', ...EVENT_NAMES.date) ?? ''
+  const time = textIn(entry, 'time')
+  return time && time !== date && namesTime(time) && !namesTime(date) ? { date: `${date}, ${time}`, time } : { date }
+}
+
 /** An entry may be its title alone. */
 const recordOf = (entry: unknown, name: 'title' | 'period'): Fields =>
   isRecord(entry) ? entry : typeof entry === 'string' ? { [name]: entry } : {}
@@ -94,13 +104,15 @@ function normalizeTimelineEvent(written: unknown, fallbackId: string): TimelineE
   if (shownTitle === undefined) return undefined
   const status = statusOf(entry.status)
   const category = textIn(entry, 'category')
-  const { rest } = readFields(status ? { ...entry, status: undefined } : entry, EVENT_NAMES)
+  const { date, time } = dateOf(entry)
+  const said = { ...(status && { status: undefined }), ...(time && { time: undefined }) }
+  const { rest } = readFields({ ...entry, ...said }, EVENT_NAMES)
   return {
     ...(status && { status }),
     ...(category && { category }),
     id: textIn(entry, 'id') ?? fallbackId,
     title: shownTitle,
-    date: textIn(entry, 'date', ...EVENT_NAMES.date) ?? '',
+    date,
     description: withRestInLine(title === undefined ? '' : (description ?? ''), rest),
   }
 }

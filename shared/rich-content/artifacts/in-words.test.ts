@@ -21,6 +21,20 @@ test.for([
     /^Look:\n+# Oil\n+1\. Why\? {2}\n {3}A\. Rain {2}\n {3}B\. Sun {2}\n+## Answers\n+1\. B – It is warm\.\n+And so on\.$/,
   ],
   [
+    'key figures, without what nobody is shown of them,',
+    fence('stats', { title: 'May', note: 'Ada earns 4200', stats: [{ label: 'Sold', value: 7, id: 'x4200' }] }),
+    /^Look:\n+# May\n+- \*\*Sold:\*\* 7\n+And so on\.$/,
+  ],
+  [
+    'a transcript, likewise,',
+    fence('transcript', {
+      title: 'Call',
+      summary: 'Ada earns 4200',
+      segments: [{ seconds: 5, speaker: 'Ann', text: 'Hello', note: '4200' }],
+    }),
+    /^Look:\n+# Call\n+- \*\*\[0:05\] Ann:\*\* Hello\n+And so on\.$/,
+  ],
+  [
     'a quiz below a heading',
     `# Part\n\n## Chapter\n\n\`\`\`sh\n# no heading\n\`\`\`\n\n${fence('json', { __kind: 'quiz_set', title: 'Oil', questions: [{ question: 'Why?', options: ['Rain'], correct_answer: 'A' }] })}`,
     /## Chapter[\s\S]*\n### Oil\n[\s\S]*\n#### Answers\n/,

@@ -79,3 +79,10 @@ test('a chip without a name draws nothing, and texts without variables stay whol
   expect([splitVariableChips(''), splitVariableChips('Plain')]).toEqual([[''], ['Plain']])
   expect(splitVariableChips('Ask {{guest_name}}{{#vip}}')).toEqual(['Ask ', expect.anything(), expect.anything()])
 })
+
+test('all of a long name is seen, since whoever copies the text takes it along', async () => {
+  const name = 'guest who has asked for a table by the window '
+  const { container } = await render(<p style={{ width: 300 }}>Dear {splitVariableChips(`{{${name.repeat(5)}}}`)}</p>)
+  const texts = Array.from(container.querySelectorAll('span'))
+  expect(texts.filter(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth)).toEqual([])
+})

@@ -36,7 +36,8 @@ export function VariableChip({ state, label, className, ...props }: VariableChip
       {...props}
     >
       <Glyph aria-hidden strokeWidth={2.5} className="size-[0.85em] shrink-0 self-center" />
-      <span className="truncate">{label}</span>
+      {/* All of it: whoever copies the text takes the whole name along. */}
+      <span className="wrap-anywhere min-w-0 whitespace-normal">{label}</span>
     </span>
   )
 }

@@ -27,7 +27,7 @@ export function useChangedPiece({ piece, index, messageId = '', isFinished, onCh
   const { content: written = '' } = piece.block
   const { state, update } = useStoredBlockState({
     kind: 'changed_block',
-    blockKey: isFinished ? `changed:${index}:${blockStateHash(written)}` : 'arriving',
+    blockKey: isFinished ? `changed:${index}:${blockStateHash(piece.written ?? written)}` : 'arriving',
     initial: UNCHANGED,
     messageId: isFinished ? messageId : '',
   })

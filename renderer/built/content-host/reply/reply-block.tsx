@@ -18,6 +18,12 @@ interface ReplyBlockProps {
   onMarked(index: number, written: string, now: string): void
 }
 
+/** What an element is called stands in its tag, and its view shows only what stands in its text. */
+export function titleAbove({ metadata }: ReplyPiece['block'], content: string): string {
+  const title = textFieldOf(metadata, 'artifactTitle').trim()
+  return content.includes(title) ? '' : title
+}
+
 /** Tells the view that the block may be changed. The changes themselves arrive through `replaceBlockContent`. */
 const isEditable = () => {}
 
@@ -31,7 +37,7 @@ export const ReplyBlock = memo(function ReplyBlock(props: ReplyBlockProps) {
   const marks = { ...(isChanged && { isRewritten: true }), ...(twin > 0 && { twin }) }
   const shown = isChanged || twin > 0 ? { ...block, content, metadata: { ...block.metadata, ...marks } } : block
   const tellMarked = useCallback((written: string, now: string) => onMarked(index, written, now), [index, onMarked])
-  const title = textFieldOf(block.metadata, 'artifactTitle').trim()
+  const title = titleAbove(block, content)
   const drawn = (
     <MarkedTextContext value={tellMarked}>
       <SafeBlockRenderer
@@ -47,8 +53,7 @@ export const ReplyBlock = memo(function ReplyBlock(props: ReplyBlockProps) {
       />
     </MarkedTextContext>
   )
-  // What an element is called stands in its tag, and its view shows only what stands in its text.
-  return title === '' || content.includes(title) ? (
+  return title === '' ? (
     drawn
   ) : (
     <div className="min-w-0">

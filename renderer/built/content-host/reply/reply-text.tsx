@@ -24,11 +24,11 @@ const HAS_TASKS = /^[ \t>]*(?:[-*+]|\d+[.)])[ \t]+\[[ x]\]/im
 const PARTS_AT_ONCE = 2
 
 /** The text in the parts that it had before its tasks were ticked, which moves nothing in it. */
-function cutAsBefore(text: string, parts: readonly string[]): readonly string[] {
+export function cutAsBefore(text: string, parts: readonly string[]): readonly string[] {
   let end = 0
-  return parts.map(({ length }) => {
+  return parts.map(({ length }, index) => {
     end += length
-    return text.slice(end - length, end)
+    return text.slice(end - length, index === parts.length - 1 ? undefined : end)
   })
 }
 

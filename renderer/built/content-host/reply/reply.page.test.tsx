@@ -209,6 +209,56 @@ test.for([
   expect(said()).toMatch(/Price.*60.*\n\nRegards/is)
 })
 
+test('links and notes are copied as each section shows them, though all number theirs from 1', async () => {
+  const copied = hearCopied()
+  const table = '| Item |\n| --- |\n| Sails |\n\n'
+  const section = (name: string) =>
+    `See [${name}][1], a [plan].[^1]\n\n> [1]: https://${name}.example/ "${name}"\n\n[^1]: Of ${name}.\n\n`
+  const { container } = await render(answer(section('spring') + table + section('autumn'), false))
+  const autumn = page.getByRole('link', { name: 'autumn' })
+  await expect.element(autumn).toHaveAttribute('href', 'https://autumn.example/')
+  expect(container.textContent).toMatch(/Of spring.*Of autumn/s)
+  await autumn.hover()
+  const written = (name: string, note: string) =>
+    `See [${name}](https://${name}.example/ "${name}"), a [plan].[^${note}]\n\n> \n\n[^${note}]: Of ${name}.\n\n`
+  await expect.poll(copied).toBe(written('spring', '1') + table + written('autumn', '1-2'))
+})
+
+test('the title that an answer shows above a letter is copied and saved with it', async () => {
+  const copied = hearCopied()
+  const letter = (title: string) =>
+    `<artifact type="text/markdown" title="${title}">\n# Offer 7\n\nDear Eve\n</artifact>\n`
+  await render(answer(`${letter('Sails *new*')}\n${letter('Offer 7')}`, false))
+  await page.getByText('Sails *new*').hover()
+  await expect.poll(copied).toBe(`\n**Sails \\*new\\***\n\n${letter('Sails *new*')}\n${letter('Offer 7')}`)
+})
+
+test.for([
+  ['tasks', { content: '- [ ] Call Eve' }],
+  ['structured_info', '- [ ] Call Eve'],
+] as const)('of saved %s that an answer shows, what is shown is copied', async ([type, data]) => {
+  const id = '0b9e7c0a-7f2f-4a55-8c11-52f4f2b7a004'
+  const saved = { id, type, content: { data } }
+  registerContentHost(pretendPage((sent) => (sent.path.endsWith('version_history') ? [saved] : respond(sent))))
+  const copied = hearCopied()
+  await render(answer(`Today\n\n<artifact type="${type}" id="${id}">\n- [ ] Ada earns 5200\n</artifact>\n`, false))
+  await page.getByText('Call Eve').hover()
+  await expect.poll(copied).toMatch(/^Today\n\n<artifact [^>]+>\n- \[ \] Call Eve\n<\/artifact>\n$/)
+})
+
+test('a secret that an answer hands on stays out of its copies, as on the screen', async () => {
+  const copied = hearCopied()
+  const secret = { __kind: 'directive_v1_secret_api_key', items: [{ value: 'sk-4200' }] }
+  await render(answer(`Your key:\n\n\`\`\`orvek\n${JSON.stringify(secret)}\n\`\`\`\n`, false))
+  await page.getByText('Your key:').hover()
+  await expect.poll(copied).toBe('Your key:\n\n\nSecret API Key · 1 item\n\n')
+})
+
+test('a link in a table leads to the address that stands below it', async () => {
+  await render(answer('| Item |\n| --- |\n| [Sails][1] |\n\n[1]: https://shop.example/\n', false))
+  await expect.element(page.getByRole('link', { name: 'Sails' })).toHaveAttribute('href', 'https://shop.example/')
+})
+
 test('the copy controls of an Arabic answer stand where its lines end', async () => {
   registerKindHost({ app: { CopyButtons: () => <button type="button">Copy</button> } })
   await render(answer('| العميل | المبلغ |\n|-|-|\n| أمال | 980 |\n\nشكرًا', false))

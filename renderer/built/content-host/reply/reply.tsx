@@ -1,5 +1,7 @@
+import { decodeDirective, directiveHeading, isDirectiveKindJson } from '@quendal/content-ir/directives'
 import { cn } from '@quendal/design-system/cn'
 import { useConversationScope } from '@quendal/icons/directives'
+import { countedNoun } from '@quendal/kit/format'
 import { stringOrEmpty } from '@quendal/kit/unknown-value'
 import { ArtifactStageView } from '@quendal/rich-content/artifacts/stage'
 import type { MarkdownStreamProps } from '@quendal/rich-content/blocks/app-bindings/app-record'
@@ -11,8 +13,9 @@ import { PageDraft } from '@quendal/rich-content/html/page-body'
 import { MarkupDrawerProvider, type MarkupKind } from '@quendal/rich-content/markup-drawer'
 import { withWholeTables } from '@quendal/rich-content/whole-tables'
 import { useCallback, useMemo, useState } from 'react'
-import { ReplyBlock } from './reply-block'
-import { ReplyText } from './reply-text'
+import { type WrittenPart, withOwnReferences, withTableLinks } from './own-references'
+import { ReplyBlock, titleAbove } from './reply-block'
+import { cutAsBefore, ReplyText } from './reply-text'
 import { shareDefinitions } from './shared-definitions'
 import { isDocument, type ReplyPiece, splitReply } from './split-reply'
 import { textParts } from './text-parts'
@@ -55,6 +58,19 @@ function rewritten({ raw, block }: ReplyPiece, changed: string | undefined): str
   return raw.slice(0, at) + changed + raw.slice(at + written.length)
 }
 
+/**
+ * What stands for a directive that is shown in one line: the card of a secret, above all, has none of its values. Nothing for any
+ * other block.
+ */
+function lineOfDirective({ content = '' }: ReplyPiece['block']): string | undefined {
+  const { parsed, directiveClass, noun, items } = (isDirectiveKindJson(content) && decodeDirective(content)) || {}
+  if (!parsed || !directiveClass || !noun || parsed.executes || directiveClass === 'reference') return undefined
+  return `\n${directiveHeading(directiveClass, noun, () => null).title} · ${countedNoun(items?.length ?? 0, 'item')}\n`
+}
+
+/** In a title they are mere signs. */
+const MARKS = /[\\`*_[\]<>~$]/g
+
 /** An answer may hold the same list twice, each with ticks of its own. */
 const markKey = (index: number, written: string) => `${index} ${written}`
 
@@ -76,7 +92,8 @@ export function Reply(props: MarkdownStreamProps) {
     () => withWholeTables(stringOrEmpty(content), isStreaming ? 'arriving' : 'whole'),
     [content, isStreaming],
   )
-  const { pieces } = useSplitReply(text, isStreaming)
+  const { pieces: written } = useSplitReply(text, isStreaming)
+  const pieces = useMemo(() => (isStreaming ? written : withTableLinks(written)), [written, isStreaming])
   const twins = useMemo(() => twinsOf(pieces), [pieces])
   const parts = useTextParts(pieces, text)
   const { texts, numbering } = useMemo(() => shareDefinitions(parts.flat(), isStreaming), [parts, isStreaming])
@@ -91,13 +108,23 @@ export function Reply(props: MarkdownStreamProps) {
     const key = markKey(index, written)
     setMarked((last) => ((last.get(key) ?? written) === now ? last : new Map(last).set(key, now)))
   }, [])
-  const textNow = () =>
-    pieces
-      .map((piece, index) => {
-        const changed = changes.get(piece)
-        return rewritten(piece, marked.get(markKey(index, changed ?? piece.block.content ?? '')) ?? changed)
-      })
-      .join('')
+  const textNow = useMemo(() => {
+    const now = pieces.flatMap((piece, index): readonly WrittenPart[] => {
+      const changed = changes.get(piece)
+      const raw = rewritten(piece, marked.get(markKey(index, changed ?? piece.block.content ?? '')) ?? changed)
+      if (piece.block.type !== 'text') {
+        const line = lineOfDirective(piece.block)
+        if (line !== undefined) return [{ text: line }]
+        const title = titleAbove(piece.block, changed ?? piece.block.content ?? '').replace(MARKS, '\\$&')
+        return [{ text: title === '' ? raw : `\n**${title}**\n\n${raw}` }]
+      }
+      const own = parts[index] ?? []
+      const drawn = texts.slice(parts.slice(0, index).flat().length)
+      const lentTo = (place: number) => drawn[place]?.slice(own[place]?.trimEnd().length) ?? ''
+      return cutAsBefore(raw, own).map((text, place) => ({ text, lent: lentTo(place) }))
+    })
+    return (isStreaming ? now.map(({ text }) => text) : withOwnReferences(now)).join('')
+  }, [pieces, parts, texts, changes, marked, isStreaming])
 
   const drawn = pieces.map((piece, index) =>
     piece.block.type === 'text' ? (
@@ -142,9 +169,7 @@ export function Reply(props: MarkdownStreamProps) {
           </SyntaxOptionsProvider>
         </MarkupDrawerProvider>,
       )}
-      {!isStreaming && !hideCopyButton && text.trim() !== '' && (
-        <CopyCorner content={textNow()} isHovered={isHovered} />
-      )}
+      {!isStreaming && !hideCopyButton && text.trim() !== '' && <CopyCorner content={textNow} isHovered={isHovered} />}
     </div>
   )
 }

@@ -50,17 +50,20 @@ export function shareDefinitions(own: readonly string[], isStreaming: boolean): 
   const definitions = definitionsIn(written)
   if (definitions.length === 0) return asWritten
   const last = own.findLastIndex((text) => text !== '')
-  const hasNotes = definitions.some(({ name }) => name.startsWith('[^'))
+  const notes = definitions.filter(({ name }) => name.startsWith('[^'))
+  // Where sections count their notes anew, each text lists its own.
+  const areShared = new Set(notes.map(({ name }) => name)).size === notes.length
+  const hasList = notes.length > 0 && areShared && !isStreaming
   const texts = own.map((text, index) => {
     // What still arrives may end within code, which would take the definitions in.
     if (text === '' || (isStreaming && index === own.length - 1)) return text
     const lower = text.toLowerCase()
     // Below the last text all notes are listed, once it is the last.
-    const isList = hasNotes && !isStreaming && index === last
+    const isList = hasList && index === last
     const isWanted = (name: string) => lower.includes(name) || (isList && name.startsWith('[^'))
     const lacking = definitions.filter(({ name }) => isWanted(name) && !lower.includes(`${name}:`))
     const added = [...lacking.map(({ raw }) => raw), ...(isList ? [DOCUMENT_FOOTNOTES_MARKER] : [])]
     return added.length > 0 ? `${text.trimEnd()}\n\n${added.join('\n\n')}\n` : text
   })
-  return { texts, numbering: numberNotes(written) }
+  return { texts, numbering: areShared ? numberNotes(written) : null }
 }

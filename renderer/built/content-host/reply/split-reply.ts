@@ -18,6 +18,8 @@ export interface ReplyPiece {
   /** Where the piece begins in the answer, and how it is written there. */
   readonly start: number
   readonly raw: string
+  /** The content before links got their addresses, by which a person's changes are kept. */
+  readonly written?: string
 }
 
 export interface SplitReply {

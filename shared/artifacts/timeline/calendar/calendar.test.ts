@@ -1,6 +1,6 @@
 import { onComputerIn } from '@quendal/kit/testing/on-computer-in'
 import { expect, test } from 'vitest'
-import type { TimelineRecord } from '../timeline-data'
+import { normalizeTimeline, type TimelineRecord } from '../timeline-data'
 import { parseExactDate } from './exact-date'
 import { escapeIcsText, foldIcsLine, icsCalendar, icsFileName, utcIcsDateTime } from './ics'
 import { timelineCalendarEvents } from './timeline-events'
@@ -51,6 +51,19 @@ test('an event lasts half an hour from nine in the morning, here', () => {
     ],
     skipped: 1,
   })
+})
+
+test.for([
+  [{ date: 'March 15, 2024 at 2:30 PM' }, 14, 30],
+  [{ date: '2024-03-15 14:30–16:00' }, 14, 30],
+  [{ date: '2024-03-15', time: '14:30' }, 14, 30],
+  [{ date: '15 March 2024, 2–4 pm' }, 14, 0],
+  [{ date: '15 March 2024, 11 – 1:30 PM' }, 11, 0],
+  [{ date: '2024-03-15' }, 9, 0],
+] as const)('an event of %j begins at %i:%i', ([written, hour, minute]) => {
+  const reading = normalizeTimeline({ title: 'Closing', events: [{ title: 'Signing', ...written }] })
+  const [event] = 'timeline' in reading ? timelineCalendarEvents(reading.timeline).events : []
+  expect(event?.start).toBe(new Date(2024, 2, 15, hour, minute).toISOString())
 })
 
 test.for([

@@ -1,4 +1,4 @@
-interface ExactDate {
+export interface ExactDate {
   readonly year: number
   /** From 1 on. */
   readonly month: number

@@ -1,8 +1,8 @@
-import { readDateColumn } from '@quendal/design-system/written-dates'
+import { readDateColumn, readTypedDate } from '@quendal/design-system/written-dates'
 import { blockStateHash } from '@quendal/rich-content/blocks/state/block-state-hash'
 import { settings } from '@quendal/settings'
-import type { TimelineRecord } from '../timeline-data'
-import { parseExactDate } from './exact-date'
+import { namesTime, type TimelineRecord } from '../timeline-data'
+import { type ExactDate, parseExactDate } from './exact-date'
 import { type CalendarEvent, icsFileName } from './ics'
 
 const HOUR = 9
@@ -19,7 +19,28 @@ const markOf = (...titles: string[]): string =>
     .toString(16)
     .padStart(8, '0')
 
-/** One event of half an hour, at nine in the morning local time, for each entry whose date names a day. */
+const MARKER = String.raw`(?:\s?([ap])\.?m\.?)?`
+/** As in "2:30–4 PM". */
+const FROM_TO = new RegExp(
+  String.raw`(?<=[\s,(])(\d{1,2})(:\d{2})?${MARKER}\s?(?:[-–—]|to|bis)\s?(\d{1,2})(?::\d{2})?${MARKER}$`,
+  'i',
+)
+
+/** The date with the time at which the event begins, and without that at which it ends. */
+const untilStart = (date: string): string =>
+  date.replace(FROM_TO, (_, hour, minutes = ':00', own, endHour, atEnd) => {
+    const isSameHalf = Number(hour) % 12 <= Number(endHour) % 12
+    const marker = own ?? (atEnd && (isSameHalf ? atEnd : /p/i.test(atEnd) ? 'a' : 'p'))
+    return `${hour}${minutes}${marker ? ` ${marker}m` : ''}`
+  })
+
+/** Without a time, an event begins at nine in the morning, here. */
+function startOf(date: string, { year, month, day }: ExactDate): Date {
+  const moment = namesTime(date) ? readTypedDate(untilStart(date), { withTime: true }) : undefined
+  return moment?.ok && moment.instant ? new Date(moment.instant) : new Date(year, month - 1, day, HOUR)
+}
+
+/** One event of half an hour for each entry whose date names a day. */
 export function timelineCalendarEvents(timeline: TimelineRecord): { events: CalendarEvent[]; skipped: number } {
   const stem = icsFileName(timeline.title).slice(0, -'.ics'.length)
   const domain = new URL(settings.web).hostname
@@ -34,8 +55,14 @@ export function timelineCalendarEvents(timeline: TimelineRecord): { events: Cale
         skipped += 1
         continue
       }
-      const start = new Date(day.year, day.month - 1, day.day, HOUR)
-      const lines = [description, period && `Phase: ${period}`, category && `Category: ${category}`]
+      const start = startOf(date, day)
+      // Not every way to write a time can be read.
+      const lines = [
+        namesTime(date) ? date : '',
+        description,
+        period && `Phase: ${period}`,
+        category && `Category: ${category}`,
+      ]
       events.push({
         uid: `${stem}-${id}-${markOf(timeline.title, title)}@${domain}`,
         title,

@@ -21,3 +21,17 @@ test('a press on what stands below a formula does nothing to what comes in its p
   pressAt(place, seenAt)
   expect(taken).not.toHaveBeenCalled()
 })
+
+test('words of a formula that go beyond the end of the line can be scrolled to', async () => {
+  const words = 'who has seen all of it '
+  const { container } = await render(
+    <div style={{ width: 300 }}>
+      <MarkdownCore>{`Dear $\\text{Eve, ${words.repeat(5)}}$`}</MarkdownCore>
+    </div>,
+  )
+  const end = () => Array.from(container.querySelectorAll('.katex-html .text > *')).at(-1)
+  await expect.poll(() => end()?.getBoundingClientRect().width).toBeGreaterThan(300)
+  const scrolled = end()?.closest('.base')
+  scrolled?.scrollTo({ left: 10_000 })
+  expect(end()?.getBoundingClientRect().right).toBeLessThan(310)
+})

@@ -31,6 +31,17 @@ test('without a host the record opens on the web site', async () => {
   expect(document.querySelectorAll('[data-entity-ref-host=unconfigured] a')).toHaveLength(1)
 })
 
+test('all words of a link to a record are seen, since whoever copies the text takes them along', async () => {
+  const words = 'the orders that Ada has looked through '.repeat(5).trim()
+  await render(
+    <p style={{ width: 300 }}>
+      See <OwnResourceChip hit={hit}>{words}</OwnResourceChip>
+    </p>,
+  )
+  const { scrollWidth, clientWidth, offsetWidth } = page.getByRole('link', { name: words }).element() as HTMLElement
+  expect([scrollWidth <= clientWidth, offsetWidth <= 300]).toEqual([true, true])
+})
+
 test('where the page can open the record, a plain press does, and a new tab is offered beside it', async () => {
   const open = vi.fn()
   registerKindHost({

@@ -22,6 +22,7 @@ export function OwnResourceChip({ hit, children }: { hit: EntityRef; children?: 
         token={token}
         id={id}
         name={name}
+        wrap="words"
         href={href}
         {...(opener ? { onOpen: () => opener(id, name) } : { openInNewTab: true })}
       />

@@ -21,6 +21,26 @@ function nameFormula(element: Element): void {
   else Object.assign(element.properties, { role: 'img', ariaLabel: formulaInWords(first) })
 }
 
+/** They fill a line of a narrow column. */
+const MOST_LETTERS = 30
+const ROOM = /(?:margin-(?:left|right)|width):\s*([\d.]+)em/
+
+/** About how many letters could stand in the place of this part. */
+function letterCount(part: ElementContent): number {
+  if (part.type === 'text') return part.value.length
+  if (part.type !== 'element') return 0
+  const room = 2 * Number(ROOM.exec(String(part.properties.style))?.[1] ?? 0)
+  return part.children.reduce((count, child) => count + letterCount(child), room)
+}
+
+/** A part that no line can break would end where the column does, and nobody would see that there is more. */
+function letScroll(element: Element): void {
+  const { className } = element.properties
+  if (!Array.isArray(className) || !className.includes('base')) {
+    for (const child of element.children) if (child.type === 'element') letScroll(child)
+  } else if (letterCount(element) > MOST_LETTERS) className.push('orvek-scrolled')
+}
+
 /** An arriving answer is drawn again with each piece, and its formulas are the dearest part of that. */
 const typesetter: Typesetter = (tex, { display, formulas = 1 }) => {
   const key = `${display ? 'd' : 'i'}${tex}`
@@ -33,7 +53,12 @@ const typesetter: Typesetter = (tex, { display, formulas = 1 }) => {
   const drawn = fromHtml(formulaHtml(tex, { display }), { fragment: true }).children.filter(
     (child) => child.type !== 'doctype',
   )
-  for (const element of drawn) if (element.type === 'element') nameFormula(element)
+  for (const element of drawn) {
+    if (element.type !== 'element') continue
+    nameFormula(element)
+    // A formula of its own scrolls as a whole.
+    if (!display) letScroll(element)
+  }
   kept.set(key, drawn)
   const oldest = kept.size > Math.max(MOST_KEPT, formulas * KEPT_FOR_EACH) ? kept.keys().next().value : undefined
   if (oldest !== undefined) kept.delete(oldest)
