@@ -93,6 +93,13 @@ async function untilSeen(press: () => Promise<void>): Promise<void> {
   await press()
 }
 
+/** The engine takes two single presses at one place for a double one where they follow each other so fast, also from test to test. */
+async function asOnePress(press: () => Promise<void>): Promise<void> {
+  const ignore = (event: Event) => event.stopImmediatePropagation()
+  window.addEventListener('dblclick', ignore, true)
+  await press().finally(() => window.removeEventListener('dblclick', ignore, true))
+}
+
 /**
  * Makes each `click` of a locator wait until its element rests, since the driver clicks where it was a moment ago. Where a
  * part that came late has replaced the element meanwhile, it clicks what is there now, as a person would.
@@ -107,7 +114,7 @@ function steadyClicks(): void {
       await nextFrame()
     }
     try {
-      await untilSeen(() => atTimes('pointerdown', ownTimes, () => clickAtOnce.call(this, options)))
+      await untilSeen(() => asOnePress(() => atTimes('pointerdown', ownTimes, () => clickAtOnce.call(this, options))))
     } catch (error) {
       if (!foundSeveral(error) && (element.isConnected || !foundNone(error))) throw error
       await this.click(options)
