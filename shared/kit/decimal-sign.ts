@@ -21,6 +21,8 @@ const WITH_COMMA = certain(',', '.')
 const WITH_POINT = certain('.', ',')
 const GROUPED = /^[1-9]\d{0,2}[.,]\d{3}$/
 const HUNDREDS = /^[1-9]\d{2}$/
+/** In "1.250,-" and "1.250:-" the point can only part thousands. */
+const DASH_FOR_CENTS = /\d[,:]\p{Pd}{1,2}(?!\d)/u
 const ANY_WITH_COMMA = /^(?:\d+|\d{1,3}(?:\.\d{3})+)?(?:,\d+)?$/
 
 export type DecimalSign = '.' | ','
@@ -34,10 +36,11 @@ function askedGroupSigns(locale: string): string {
   const signsOf = (tag: string) => cachedNumberFormat(tag, { numberingSystem: 'latn' }).formatToParts(1_234_567.5)
   const hasDecimalComma = signsOf(locale).some(({ type, value }) => type === 'decimal' && value === ',')
   // The norms of Portugal and Austria have blanks, but people there write points, as others do in their language. Those who
-  // write French in Belgium do so, too, as others in their country.
+  // write French in Belgium do so, too, as others in their country, and Norwegians as Danes.
   const { language, region } = new Intl.Locale(locale)
   const mainInCountry = region && new Intl.Locale(`und-${region}`).maximize().minimize().baseName
-  const parts = [locale, language, mainInCountry ?? language].flatMap(signsOf)
+  const alike = ['nb', 'nn', 'no'].includes(language) ? 'da' : language
+  const parts = [locale, alike, mainInCountry ?? language].flatMap(signsOf)
   const groupsByPoint = parts.some(({ type, value }) => type === 'group' && value === '.')
   return (hasDecimalComma ? '' : ',') + (hasDecimalComma && groupsByPoint ? '.' : '')
 }
@@ -75,6 +78,7 @@ function evidenceIn(values: readonly unknown[]): Evidence {
   let grouped: string | undefined
   for (const value of values) {
     if (typeof value !== 'string') continue
+    hasCommas ||= DASH_FOR_CENTS.test(value)
     for (const run of withoutDigitGroups(value).match(RUN) ?? []) {
       hasPoints ||= WITH_POINT.test(run)
       hasCommas ||= WITH_COMMA.test(run)

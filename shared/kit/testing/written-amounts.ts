@@ -3,6 +3,9 @@
  * (charts, sorted columns, workbooks, pastes and imports) has to agree on them.
  */
 export const WRITTEN_AMOUNTS: readonly (readonly [text: string, number: number, currency?: string])[] = [
+  // Norwegian and Swedish, without cents.
+  ['1.250,-', 1250],
+  ['1.250:-', 1250],
   // Polish, with a plain blank, one that doesn't break, a narrow and a thin one.
   ['12 345,67', 12_345.67],
   ['12\u00a0345,67 zł', 12_345.67, 'PLN'],

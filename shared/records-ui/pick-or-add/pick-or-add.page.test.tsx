@@ -40,6 +40,14 @@ async function open() {
   await expect.element(search).toHaveFocus()
 }
 
+test('the first letter of a name that is typed on the closed field belongs to what is sought', async () => {
+  const onPick = vi.fn()
+  await render(<Cities onPick={onPick} />)
+  named('combobox', 'City').element().focus()
+  await userEvent.keyboard('rom{Enter}')
+  expect(onPick.mock.calls).toEqual([['Rome']])
+})
+
 test('the arrows go round the items and the row that adds, and stop at nothing that is off', async () => {
   const [onPick, onAdd, onKeyBehind] = [vi.fn(), vi.fn(), vi.fn()]
   await render(

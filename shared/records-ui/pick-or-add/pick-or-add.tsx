@@ -1,4 +1,5 @@
 import { Button } from '@quendal/design-system/control-button'
+import { isTypingKey } from '@quendal/design-system/menu-search/keys'
 import { Popover, PopoverAnchor, PopoverContent, PopoverTrigger } from '@quendal/design-system/popover'
 import { SelectChevron } from '@quendal/design-system/select/trigger'
 import { isImeKey } from '@quendal/kit/keys'
@@ -64,6 +65,14 @@ export function PickOrAdd(props: PickOrAddProps) {
     leave()
   }
 
+  /** Else the blank in "Kari Hansen" would open the list, which then finds whatever Hansen comes first. */
+  function beginSearch(event: KeyboardEvent): void {
+    if (open || isImeKey(event) || !isTypingKey(event)) return
+    event.preventDefault()
+    onOpenChange(true)
+    props.onSearch(event.key)
+  }
+
   return (
     <Popover open={open} onOpenChange={onOpenChange}>
       {anchored ? (
@@ -85,6 +94,7 @@ export function PickOrAdd(props: PickOrAddProps) {
             aria-expanded={open}
             aria-label={triggerLabel}
             disabled={props.disabled}
+            onKeyDown={beginSearch}
             className="min-w-0 max-w-full"
             {...(isNarrow
               ? { icon: <SelectChevron size="sm" />, title: triggerText, 'data-pick-trigger-narrow': '' }
@@ -112,6 +122,7 @@ export function PickOrAdd(props: PickOrAddProps) {
         onOpenAutoFocus={(event) => {
           event.preventDefault()
           field.current?.focus({ preventScroll: true })
+          field.current?.setSelectionRange(props.search.length, props.search.length)
         }}
         onCloseAutoFocus={(event) => anchored && event.preventDefault()}
       >

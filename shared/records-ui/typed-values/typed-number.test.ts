@@ -11,7 +11,16 @@ const BRITISH = 'en-GB'
 test.for([
   [
     '1.250',
-    { [GERMAN]: 1250, [FRENCH]: 1.25, [SWISS]: 1.25, [BRITISH]: 1.25, 'de-AT': 1250, 'pt-PT': 1250, 'fr-BE': 1250 },
+    {
+      [GERMAN]: 1250,
+      [FRENCH]: 1.25,
+      [SWISS]: 1.25,
+      [BRITISH]: 1.25,
+      'de-AT': 1250,
+      'pt-PT': 1250,
+      'fr-BE': 1250,
+      'nb-NO': 1250,
+    },
   ],
   ['1,250', { [GERMAN]: 1.25, [FRENCH]: 1.25, [SWISS]: 1250, [BRITISH]: 1250, 'en-US': 1250 }],
   ['€1,250', { 'pt-PT': 1250, [GERMAN]: 1250, 'nl-NL': 1.25, 'pt-BR': 1.25, [BRITISH]: 1250 }],

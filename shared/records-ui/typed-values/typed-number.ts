@@ -61,7 +61,7 @@ export function readTypedNumber(
   if (ZERO.test(text)) return 0
   const ungrouped = withoutDigitGroups(text)
   const sign =
-    decimalSignOf([ungrouped]) ??
+    decimalSignOf([text]) ??
     decimalSign ??
     (isEnglishMoney(ungrouped, locale) ? '.' : usualDecimalSign(ungrouped, locale))
   const bare = (sign === ',' ? withPointsForCommas(ungrouped) : ungrouped).trim().replace(/\s+/g, ' ')

@@ -5,15 +5,19 @@ import { createCellSelection } from './cell-selection'
 import { createCellWrites } from './cell-writes'
 import type { CellMove } from './move-cell'
 
-/** Where the selection goes when an editor has closed. */
-export type EndDirection = 'stay' | 'down' | 'up' | 'right' | 'left'
+/** Where the selection goes when an editor has closed, by Enter and Tab or by an arrow. "fill" gives all of it the value. */
+export type EndDirection = 'stay' | 'fill' | 'down' | 'up' | 'right' | 'left' | 'ArrowDown' | 'ArrowUp' | 'ArrowRight'
 
 const END_MOVES: Readonly<Record<EndDirection, CellMove | undefined>> = {
   stay: undefined,
+  fill: undefined,
   down: 'down',
   up: 'up',
   right: 'nextCell',
   left: 'prevCell',
+  ArrowDown: 'down',
+  ArrowUp: 'up',
+  ArrowRight: 'right',
 }
 
 /** The cells of a spreadsheet. It knows no page: who draws the grid hands it the events. */
@@ -29,12 +33,15 @@ export function createGridController(read: () => CellGridOptions | undefined, un
   }
   return Object.assign(selection, writes, {
     edit,
-    /** Opens the cell's editor where a space means something to it, else the row, else the editor all the same. */
+    /** Ticks the selected boxes, or takes their ticks away. Elsewhere it opens the row, or else the cell's editor. */
     pressSpace(): boolean {
       const options = read()
       const address = selection.active
       if (!options || !address) return false
-      if (options.cellTakesSpace?.(address) && edit(null)) return true
+      if (options.cellTakesSpace?.(address)) {
+        void writes.writeAll(!options.valueAt(address.rowId, address.fieldName), options.cellTakesSpace)
+        return true
+      }
       return options.onOpenRow?.(address.rowId) || edit(null)
     },
     tellCopied() {
@@ -46,9 +53,14 @@ export function createGridController(read: () => CellGridOptions | undefined, un
       const { range } = selection
       if (via === 'pointer' && range && address && !isSameCell(range.focus, address)) return
       const move = END_MOVES[direction]
-      const start = address ?? range?.focus
+      const edited = address ?? range?.focus
+      const start = direction === 'down' ? selection.rowStart(edited) : edited
       if (start && (move || !range)) selection.select(start)
       if (start && move) selection.move(move)
+      if (edited && direction === 'fill') {
+        const isOther = (cell: CellAddress) => !isSameCell(cell, edited)
+        void writes.writeAll(read()?.valueAt(edited.rowId, edited.fieldName), isOther)
+      }
     },
   })
 }

@@ -1,7 +1,7 @@
 import type { EndDirection } from '@quendal/data-table/model/grid/grid-controller'
 import type { CellEditType } from '@quendal/data-table/rules/columns/column'
 import { Popover, PopoverAnchor, PopoverContent } from '@quendal/design-system/popover'
-import { isImeKey, isTabKey } from '@quendal/kit/keys'
+import { isImeKey } from '@quendal/kit/keys'
 import { type ComponentType, type KeyboardEvent, type RefObject, useState } from 'react'
 import type { EndedBy, ValueEditorProps } from './editor-props'
 import { BooleanValueEditor } from './values/boolean-value-editor'
@@ -9,6 +9,7 @@ import { DateValueEditor } from './values/date-value-editor'
 import { NumberValueEditor } from './values/number-value-editor'
 import { SelectValueEditor } from './values/select-value-editor'
 import { TagsValueEditor } from './values/tags-value-editor'
+import { wayOut } from './way-out'
 
 const EDITORS: Readonly<Record<Exclude<CellEditType, 'string'>, ComponentType<ValueEditorProps>>> = {
   number: NumberValueEditor,
@@ -32,9 +33,10 @@ export function PopoverEditor({ type, anchor, ...props }: PopoverEditorProps) {
     else props.onClose(direction, by)
   }
   const leave = (event: KeyboardEvent<HTMLElement>) => {
-    if (!props.takesTab || !isTabKey(event) || event.defaultPrevented || isImeKey(event)) return
+    const way = props.takesTab && !event.defaultPrevented && !isImeKey(event) && wayOut(event, props.seed)
+    if (!way) return
     event.preventDefault()
-    finish(event.shiftKey ? 'left' : 'right')
+    finish(way)
   }
   return (
     <Popover open onOpenChange={(open) => !open && props.onClose('stay')}>

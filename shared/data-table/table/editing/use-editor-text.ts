@@ -1,6 +1,7 @@
-import { isImeKey, isTabKey } from '@quendal/kit/keys'
+import { isImeKey } from '@quendal/kit/keys'
 import { type KeyboardEvent, useRef, useState } from 'react'
 import type { EditorProps } from './editor-props'
+import { wayOfEnter, wayOut } from './way-out'
 
 /** What is typed into an editor, and how it ends. What nobody changed is not written again. */
 export function useEditorText({ seed, read, onCommit, onClose, takesTab }: EditorProps, start: string) {
@@ -35,17 +36,18 @@ export function useEditorText({ seed, read, onCommit, onClose, takesTab }: Edito
     },
     onKeyDown(event: KeyboardEvent<HTMLElement>) {
       if (isImeKey(event)) return
-      const { key, shiftKey } = event
+      const { key } = event
+      const way = takesTab ? wayOut(event, seed) : undefined
       if (key === 'Escape') {
         event.preventDefault()
         close('stay')
       } else if (key === 'Enter') {
         event.preventDefault()
         // The Enter that opened the editor may still be held.
-        if (!event.repeat) finish('down')
-      } else if (takesTab && isTabKey(event)) {
+        if (!event.repeat) finish(wayOfEnter(event))
+      } else if (way) {
         event.preventDefault()
-        finish(shiftKey ? 'left' : 'right')
+        finish(way)
       }
     },
   }

@@ -53,6 +53,8 @@ const LETTERS = {
 export function cellKeyAction(event: CellKey, isRightToLeft = false): CellKeyAction | undefined {
   const { key, shiftKey } = event
   const mod = event.ctrlKey || event.metaKey
+  // Opens a list of choices, as everywhere.
+  if (key === 'ArrowDown' && event.altKey) return { kind: 'edit' }
   const moves = MOVES[(isRightToLeft && MIRRORED[key]) || key]
   if (moves) return { kind: shiftKey ? 'extend' : 'move', move: moves[mod ? 1 : 0] }
   switch (key) {

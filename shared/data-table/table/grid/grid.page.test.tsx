@@ -118,7 +118,7 @@ test('whoever types fast loses no letter, in texts and in numbers', async () => 
   await userEvent.keyboard('{ArrowRight}1.250,50{Tab}')
   await expect.poll(activeCell).toBe('r1 state')
   await userEvent.keyboard('do{Enter}')
-  await expect.poll(activeCell).toBe('r2 state')
+  await expect.poll(activeCell).toBe('r2 count')
   expect([valuesOf(0), valuesOf(1)]).toEqual([
     ['hello', '0', 'Open'],
     ['Row 1', '1250.5', 'Done'],
@@ -389,8 +389,38 @@ test('whoever fills in a row cell by cell goes on with the next one, also if the
   await userEvent.keyboard('Zoe{Tab}')
   await expect.poll(activeCell).toBe('r1 count')
   await userEvent.keyboard('7{Enter}')
-  await expect.poll(activeCell).toBe('r2 count')
+  await expect.poll(activeCell).toBe('r2 name')
   await expect.poll(() => valuesOf(1)).toEqual(['Zoe', '7', 'Open'])
+})
+
+test('the keys of spreadsheets put each typed value into its own cell', async () => {
+  await render(<Sheet />)
+  await cell(0, 'count').click()
+  await userEvent.keyboard('12{ArrowDown}13{ArrowDown}14{Shift>}{Enter}{/Shift}15{Enter}')
+  await expect.poll(() => [0, 1, 2].map((row) => valuesOf(row)[1])).toEqual(['12', '15', '14'])
+  await cell(3, 'name').click()
+  await userEvent.keyboard('Kri{ArrowLeft}{ArrowLeft}a{ArrowRight}{ArrowRight}{ArrowRight}8{ArrowRight}')
+  await userEvent.keyboard('{Alt>}{ArrowDown}{/Alt}{ArrowDown}{Enter}')
+  await expect.poll(() => valuesOf(3)).toEqual(['Kari', '8', 'Done'])
+  await cell(0, 'name').click()
+  await userEvent.keyboard('{Shift>}{ArrowDown}{ArrowDown}{/Shift}No{Control>}{Enter}{/Control}')
+  await expect.poll(() => [0, 1, 2, 3].map((row) => valuesOf(row)[0])).toEqual(['No', 'No', 'No', 'Kari'])
+})
+
+test('a tick is set by a blank in each row, or by a typed word, and by none that is meant for other cells', async () => {
+  const onSave = vi.fn()
+  const paid: TableColumn<Row> = { accessorKey: 'count', header: 'Paid', editable: 'boolean' }
+  const { unmount } = await render(<Sheet onSave={onSave} first={{ columns: [paid] }} />)
+  // Else the page would wait for what the cell doesn't take when it is closed.
+  onTestFinished(unmount)
+  const saved = () => Object.assign({}, ...onSave.mock.calls.map(([changes]) => changes))
+  await cell(0, 'count').click()
+  await userEvent.keyboard(' {ArrowDown}no{Enter} {ArrowDown}')
+  const ticks = { r0: { count: true }, r1: { count: false }, r2: { count: false } }
+  await expect.poll(saved).toEqual(ticks)
+  await userEvent.keyboard('{Enter}{Enter}Kari Lie{Enter}')
+  await expect.poll(() => document.body.textContent).toContain('“Kari Lie” is neither')
+  expect(saved()).toEqual(ticks)
 })
 
 test('a double press edits the cell on which it began, also where it lets the row before be sorted away', async () => {
@@ -437,6 +467,17 @@ test('a date begins with the first key, and what is no date stays in its editor 
   await userEvent.keyboard('{Control>}a{/Control}6/7/2026{Tab}')
   await expect.element(field).not.toBeInTheDocument()
   expect(valuesOf(1)).toEqual([expect.stringContaining('2026')])
+})
+
+test('a day and its time are typed at once', async () => {
+  const onSave = vi.fn()
+  const due: TableColumn<Row> = { accessorKey: 'due', header: 'Due', editable: 'date', format: { id: 'datetime' } }
+  await render(<Sheet onSave={onSave} first={{ columns: [due] }} />)
+  await cell(0, 'due').click()
+  await userEvent.keyboard('2027-01-04 14:30{Enter}')
+  await expect.poll(activeCell).toBe('r1 due')
+  const { due: stored } = onSave.mock.lastCall?.[0].r0 ?? {}
+  expect(new Date(stored).getMinutes()).toBe(30)
 })
 
 test('a tag that still stands in its field is kept with the others, and a Backspace held for a word takes none away', async () => {

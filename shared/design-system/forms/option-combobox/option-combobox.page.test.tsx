@@ -35,6 +35,23 @@ test('by keyboard: an arrow opens the list, a word finds, Enter chooses; the nex
   expect(serverSearch.onOpenChange.mock.calls).toEqual([[true], [false]])
 })
 
+test('a name that is typed on the closed field is the one that is chosen, by Enter and by Tab', async () => {
+  const names = ['Anne Hansen', 'Kari Hansen', 'Kari Lie']
+  await render(
+    <>
+      <Font options={names} />
+      <input aria-label="Amount" />
+    </>,
+  )
+  await pressTo('{Tab}', trigger())
+  const chosen = () => trigger().element().textContent
+  await userEvent.keyboard('Kari Hansen{Enter}')
+  await expect.poll(chosen).toBe('Kari Hansen')
+  await userEvent.keyboard('anne{Tab}12')
+  await expect.element(page.getByLabelText('Amount')).toHaveValue('12')
+  expect(chosen()).toBe('Anne Hansen')
+})
+
 test('an Enter that is held opens the list and chooses nothing', async () => {
   await render(<Font />)
   await pressTo('{Tab}', trigger())

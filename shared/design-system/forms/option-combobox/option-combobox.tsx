@@ -2,13 +2,14 @@ import type { Word } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { useFieldFacts } from '@quendal/design-system/field-facts'
 import { KEEP_EVENTS_INSIDE } from '@quendal/design-system/layers/keep-events-inside'
+import { isTypingKey } from '@quendal/design-system/menu-search/keys'
 import { Popover, PopoverContent, PopoverTrigger } from '@quendal/design-system/popover'
 import { SelectChevron, selectTriggerVariants } from '@quendal/design-system/select/trigger'
 import { SettingAddRow } from '@quendal/design-system/settings/rows'
 import { Tile } from '@quendal/design-system/tile/tile'
-import { isImeKey } from '@quendal/kit/keys'
+import { isImeKey, isTabKey } from '@quendal/kit/keys'
 import { type KeyboardEvent, useRef, useState } from 'react'
-import { type ListedOptions, OptionList } from './option-list'
+import { type ListedOptions, OptionList, soughtIn } from './option-list'
 
 export interface OptionComboboxProps extends ListedOptions {
   onChange?(value: string): void
@@ -43,17 +44,38 @@ function fieldClass({ variant, compact, height, className }: OptionComboboxProps
 /** Chooses one text out of many, which can be searched. */
 export function OptionCombobox(props: OptionComboboxProps) {
   const { value, onChange, variant = 'field', placeholder = 'Choose…', disabled = false, serverSearch } = props
+  const { searchable = true } = props
   const [open, setOpen] = useState(false)
+  /** The letter that opened the list. */
+  const [begun, setBegun] = useState('')
   const facts = useFieldFacts({ id: props.id })
   const [openings, setOpenings] = useState(0)
   const list = useRef<HTMLDivElement>(null)
+  const face = useRef<HTMLButtonElement>(null)
 
-  function changeOpen(next: boolean): void {
+  function changeOpen(next: boolean, typed = ''): void {
     if (next === open) return
     setOpen(next)
+    setBegun(typed)
     serverSearch?.onOpenChange?.(next)
     if (next) setOpenings(openings + 1)
-    else serverSearch?.onQueryChange('')
+    if (!next || typed) serverSearch?.onQueryChange(typed)
+  }
+  function pick(option: string): void {
+    onChange?.(option)
+    changeOpen(false)
+  }
+  /** Whoever has typed a name goes on to the next field by Tab, and has chosen it. */
+  function leave(event: KeyboardEvent): void {
+    const { typed, lit } = soughtIn(list.current)
+    if (!isTabKey(event) || isImeKey(event) || !typed) return
+    // The list says that nothing matches, which would go with it.
+    if (!lit) event.preventDefault()
+    else {
+      pick(lit)
+      // The engine goes on from there.
+      face.current?.focus()
+    }
   }
 
   const isChosen = value !== ''
@@ -67,14 +89,17 @@ export function OptionCombobox(props: OptionComboboxProps) {
     // A combobox is not named by what it shows.
     'aria-label': props.ariaLabel ?? (props.id ? undefined : placeholder),
     onKeyDown(event: KeyboardEvent) {
-      if (open || disabled || isImeKey(event) || (event.key !== 'ArrowDown' && event.key !== 'ArrowUp')) return
+      // Else the blank in "Kari Hansen" would open the list, which then finds whatever Hansen comes first.
+      const isTyped = searchable && isTypingKey(event)
+      const opens = isTyped || event.key === 'ArrowDown' || event.key === 'ArrowUp'
+      if (open || disabled || isImeKey(event) || !opens) return
       event.preventDefault()
-      changeOpen(true)
+      changeOpen(true, isTyped ? event.key : '')
     },
   }
   return (
     <Popover open={open} onOpenChange={changeOpen}>
-      <PopoverTrigger asChild disabled={disabled}>
+      <PopoverTrigger ref={face} asChild disabled={disabled}>
         {variant === 'add' ? (
           <SettingAddRow {...trigger} label={placeholder} line={props.addLine} className={props.className} />
         ) : variant === 'tile' ? (
@@ -110,11 +135,21 @@ export function OptionCombobox(props: OptionComboboxProps) {
         padding="none"
         aria-label={props.ariaLabel ?? placeholder}
         {...KEEP_EVENTS_INSIDE}
+        onKeyDown={(event) => {
+          KEEP_EVENTS_INSIDE.onKeyDown(event)
+          leave(event)
+        }}
         onOpenAutoFocus={(event) => {
-          if (props.searchable ?? true) return
-          // Without a search field the list itself takes the keys.
+          if (searchable && !begun) return
           event.preventDefault()
-          list.current?.focus()
+          // Without a search field the list itself takes the keys.
+          const field = list.current?.querySelector('input')
+          if (!searchable || !field) list.current?.focus()
+          else {
+            field.focus()
+            // The next letter comes behind the first one.
+            field.setSelectionRange(field.value.length, field.value.length)
+          }
         }}
       >
         <OptionList
@@ -122,10 +157,8 @@ export function OptionCombobox(props: OptionComboboxProps) {
           key={openings}
           {...props}
           listRef={list}
-          onPick={(option) => {
-            onChange?.(option)
-            changeOpen(false)
-          }}
+          firstQuery={begun}
+          onPick={pick}
         />
       </PopoverContent>
     </Popover>

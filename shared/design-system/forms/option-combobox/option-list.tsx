@@ -38,6 +38,12 @@ interface OptionListProps extends ListedOptions {
   onPick(option: string): void
 }
 
+/** What is typed in the list, and the option that Enter would take. */
+export const soughtIn = (list: HTMLElement | null) => ({
+  typed: list?.querySelector('input')?.value.trim(),
+  lit: list?.querySelector('[aria-selected="true"]')?.getAttribute('data-value'),
+})
+
 /** What the open panel holds. What was typed and unfolded lasts as long as it. */
 export function OptionList({ listRef, firstQuery = '', onPick, ...props }: OptionListProps) {
   const { value, options = [], groups = [{ options }], serverSearch, searchable = true } = props

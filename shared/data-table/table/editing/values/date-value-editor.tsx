@@ -2,6 +2,7 @@ import type { EndDirection } from '@quendal/data-table/model/grid/grid-controlle
 import { tableZone } from '@quendal/data-table/rules/columns/moments'
 import type { ValueEditorProps } from '@quendal/data-table/table/editing/editor-props'
 import { focusAtEnd } from '@quendal/data-table/table/editing/focus-at-end'
+import { wayOfEnter } from '@quendal/data-table/table/editing/way-out'
 import { DateField, type DateFieldProps } from '@quendal/design-system/date-field'
 import { cellText } from '@quendal/design-system/rows/cell-text'
 import { wallTimeOf } from '@quendal/kit/format-time/wall-time'
@@ -29,13 +30,9 @@ export function DateValueEditor(props: ValueEditorProps) {
   const commitRef: DateFieldProps['commitRef'] = useRef(undefined)
 
   const finish = (direction: EndDirection = 'stay', by?: 'keyboard' | 'pointer') => {
+    // The field has a place of its own for the time. Who types "04.01.2027 14:30" at once is read like a pasted cell.
     const unread = commitRef.current?.()
-    if (unread !== undefined) {
-      const typed = read(unread)
-      if ('refusal' in typed) setRefusal(typed.refusal)
-      return
-    }
-    const next = latest.current ?? ''
+    const next = unread ?? latest.current ?? ''
     // An emptied field doesn't mean that there is no date.
     if (!next || next === start) {
       onClose(direction, by)
@@ -58,7 +55,7 @@ export function DateValueEditor(props: ValueEditorProps) {
   const pressKey = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || event.repeat || isImeKey(event)) return
     // The field has read the text by now, or says why it can't.
-    queueMicrotask(() => finish('down'))
+    queueMicrotask(() => finish(wayOfEnter(event)))
   }
   return (
     <>

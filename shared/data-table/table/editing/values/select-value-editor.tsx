@@ -1,6 +1,6 @@
 import type { ValueEditorProps } from '@quendal/data-table/table/editing/editor-props'
 import { focusAtEnd } from '@quendal/data-table/table/editing/focus-at-end'
-import { OptionList } from '@quendal/design-system/option-combobox/option-list'
+import { OptionList, soughtIn } from '@quendal/design-system/option-combobox/option-list'
 import { cellText } from '@quendal/design-system/rows/cell-text'
 import { useImperativeHandle, useLayoutEffect, useRef } from 'react'
 
@@ -17,8 +17,7 @@ export function SelectValueEditor(props: ValueEditorProps) {
 
   /** Tab takes the lit choice, as Enter does. Who presses elsewhere may only have searched, unless they typed a whole name. */
   const finish: typeof onClose = (direction, by = 'keyboard') => {
-    const typed = list.current?.querySelector('input')?.value.trim()
-    const lit = list.current?.querySelector('[aria-selected="true"]')?.getAttribute('data-value')
+    const { typed, lit } = soughtIn(list.current)
     // The list says that nothing matches, which would go with it.
     if (typed && by === 'keyboard' && !lit) return
     const named = typed && by === 'pointer' ? read(typed) : { value: typed && lit }
