@@ -9,6 +9,7 @@ import { JobButton } from '../job-button/job-button'
 import { JobOutput } from '../jobs/job-output'
 import { useJob } from '../jobs/use-job'
 import { pretendHost } from '../testing/pretend-host'
+import { useAction } from '../values/use-action'
 import { WritingBox } from '../writing-box/writing-box'
 import { Link } from './link'
 import { Pages } from './pages'
@@ -23,6 +24,7 @@ function Customer() {
   const { params } = usePage()
   const job = useJob('note')
   const [reply, setReply] = useState('')
+  const send = useAction('send')
   const [note, setNote] = useState('')
   const [search, setSearch] = useState('')
   return (
@@ -38,6 +40,10 @@ function Customer() {
       <JobButton job={job} label="Write a reply" onDone={({ text }) => setReply(text)} />
       <JobOutput job={job} />
       <textarea aria-label="Reply" value={reply} onChange={({ target }) => setReply(target.value)} />
+      <button type="button" onClick={() => void send.run({ to: params.id })}>
+        Send
+      </button>
+      {send.status === 'ready' && <p>Sent.</p>}
       <WritingBox label="Note" value={note} onValueChange={setNote} />
     </>
   )
@@ -98,6 +104,15 @@ test.for([[['Bob']], [['All', 'Bob']]])(
     expect(document.body.textContent).not.toContain('Dear Bob')
   },
 )
+
+test('only the customer whose reply was sent has it called so', async () => {
+  const host = await openAnn()
+  host.channel.surface.runAction = async () => ({ ok: true, data: null })
+  await button('Send').click()
+  await expect.element(page.getByText('Sent.')).toBeVisible()
+  await goTo('Bob')
+  expect(document.body.textContent).not.toContain('Sent.')
+})
 
 test('what is written for one customer does not stand with the next, while a list beside them stays as it is', async () => {
   await openAnn()
