@@ -2,6 +2,7 @@ import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useSyncExternalStore } from 'react'
 import { NOT_CONFIRMED } from '../../jobs/run-follower'
 import { useFrame } from '../frame/context'
+import { useRecordPlace } from '../pages/record-place'
 import { useKeptWords } from '../writing-box/words'
 import { conversationStatus, JobConversation } from './job-conversation'
 
@@ -16,6 +17,11 @@ export function useJobConversation(alias: string) {
   )
   useEffect(() => conversation.join(), [conversation])
   const shown = useSyncExternalStore(conversation.store.subscribe, conversation.store.get)
+  const place = useRecordPlace()
+  const hasTurns = shown.turns.length > 0
+  useEffect(() => {
+    if (place && hasTurns) place.hasBegun = true
+  }, [place, hasTurns])
   const writtenIn = shown.isAwaited && shown.opening ? shown.opening : shown.ref
   const words = useKeptWords(`job ${alias}`, writtenIn?.conversationId ?? '')
   const wordsBefore = useRef(words)

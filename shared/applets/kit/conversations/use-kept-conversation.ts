@@ -8,12 +8,15 @@ import { thisWindow } from '../../jobs/this-window'
 import { waitToAskAgain } from '../../jobs/wait-for-network'
 import { type AppletFrameContext, useFrame } from '../frame/context'
 import { readRecord } from '../frame/queries'
+import { useRecordPlace } from '../pages/record-place'
 import { mayReopen, useOpened } from './opening-watch'
 import type { Conversation } from './use-job-conversation'
 
 const NOTHING = { ok: true, data: null } as const
 
-export const conversationKeepKey = (alias: string) => jobKeepKey(alias, { key: 'conversation' })
+/** Each record's page has a conversation of its own. */
+export const conversationKeepKey = (alias: string, record?: string) =>
+  jobKeepKey(alias, { key: [record, 'conversation'].filter(Boolean).join('/') })
 
 /** The run that is kept under the key, unless it has come to its end. */
 export async function openKeptRun(frame: AppletFrameContext, keepKey: string): Promise<KeptJobRun | undefined> {
@@ -32,7 +35,7 @@ export function useKeptConversation(alias: string, conversation: Conversation): 
   const asked = last?.asked
   const askedId = asked && !conversation.ref ? last.conversationId : undefined
   const kept = useRef<KeptJobRun>(undefined)
-  const keepKey = conversationKeepKey(alias)
+  const keepKey = conversationKeepKey(alias, useRecordPlace()?.record)
 
   const keep = useCallback(
     async (run: KeptJobRun): Promise<void> => {

@@ -5,13 +5,15 @@ import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { RunButtonFeedback, useCostDoor, useRunLock } from '@quendal/design-system/run-button'
 import { useArrival } from '@quendal/kit/presses/use-arrival'
 import { RUN_COST_NOTE } from '@quendal/kit/run-button'
-import { useEffect, useState } from 'react'
+import { stableJson } from '@quendal/kit/stable-json'
+import { useEffect, useRef, useState } from 'react'
 import type { JobInto } from '../../jobs/into-target'
 import { useFrame } from '../frame/context'
 import { describeQuery } from '../frame/queries'
 import type { JobVariables } from '../jobs/job-session'
 import { SPEND_QUESTION } from '../jobs/spending'
 import type { Job } from '../jobs/use-job'
+import { useRecordPlace } from '../pages/record-place'
 import { isRunning, jobPhase } from './phase'
 import { useTakingLong } from './use-taking-long'
 
@@ -37,21 +39,43 @@ export interface JobButtonProps {
   readonly className?: string
 }
 
+interface Pressed {
+  readonly tell: (job: Job) => void
+  /** The button's label, and what it gives the job. */
+  readonly button: string
+  readonly isGone: () => boolean
+}
+
 /** By run, who hears of its end: the button that was pressed for it, though the page may show that of another record by then. */
-const pressedFor = new Map<string, (job: Job) => void>()
+const pressedFor = new Map<string, Pressed>()
 
 /** Has each run told once. One that had ended before the page was loaded is nobody's news. */
-function useDone(job: Job, onDone: JobButtonProps['onDone']): void {
+function useDone(job: Job, { onDone, label, variables }: JobButtonProps): (requestId: string) => void {
   const { runs } = useFrame()
+  const isOfRecord = Boolean(useRecordPlace()?.record)
+  const button = stableJson([label, variables])
+  const latestOnDone = useLatestRef(onDone)
+  const isGone = useRef(false)
+  useEffect(() => {
+    isGone.current = false
+    return () => {
+      isGone.current = true
+    }
+  }, [])
   const requestId = job.ref?.requestId
   const isDone = job.status === 'done' && job.save?.status !== 'saving'
   useEffect(() => {
     if (!isDone || !requestId || runs.isPast(requestId)) return
     runs.notePast(requestId)
-    const tell = pressedFor.get(requestId) ?? onDone
+    const pressed = pressedFor.get(requestId)
     pressedFor.delete(requestId)
-    tell?.(job)
+    // Whoever comes back to the record has the same button again, and the former one's fields have gone with it.
+    const isSame = isOfRecord && pressed?.isGone() && pressed.button === button
+    if (pressed && !isSame) pressed.tell(job)
+    else onDone?.(job)
   })
+  return (pressed) =>
+    pressedFor.set(pressed, { tell: (ended) => latestOnDone.current?.(ended), button, isGone: () => isGone.current })
 }
 
 /** Nothing can be looked up of a job without a key. */
@@ -74,8 +98,7 @@ export function JobButton(props: JobButtonProps) {
   const about = useAboutJob(mandateKey)
   const stillAfterMs = Number(props.stillAfterMs) > 0 ? Number(props.stillAfterMs) : STILL_AFTER_MS
   const { isTakingLong, waitOn } = useTakingLong(job, stillAfterMs)
-  useDone(job, props.onDone)
-  const latestOnDone = useLatestRef(props.onDone)
+  const notePressed = useDone(job, props)
 
   const isBusy = lock.busy || isRunning(job) || job.save?.status === 'saving'
   // What switches the button off, as a text that the answer would replace, may come while the question stands.
@@ -91,7 +114,7 @@ export function JobButton(props: JobButtonProps) {
         ...(userInput !== undefined && { userInput }),
         ...(into && { into }),
       })
-      if (started.ok) pressedFor.set(started.data.requestId, (ended) => latestOnDone.current?.(ended))
+      if (started.ok) notePressed(started.data.requestId)
     })
   }
   function press(): void {

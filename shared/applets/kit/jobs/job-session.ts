@@ -20,6 +20,7 @@ import { joinEqualCalls } from '../equal-calls'
 import type { AppletFrameContext } from '../frame/context'
 import { jobOf, readRecord } from '../frame/queries'
 import { reportOnce } from '../frame/report-once'
+import type { RecordPlace } from '../pages/record-place'
 import type { SaveState } from './answer-save'
 import { jobRequestFor } from './job-request'
 import type { JobRun } from './job-runs'
@@ -80,6 +81,8 @@ export class JobSession {
   readonly #frame: () => AppletFrameContext
   /** Given when the part says itself what to keep its runs under. */
   readonly #ownKeepKey: string | undefined
+  /** Whose answer it is, if the part says nothing. */
+  readonly #place: RecordPlace | null
   #run: JobRun | undefined
   #leaveRun = () => {}
   #last: JobPress | undefined
@@ -89,14 +92,15 @@ export class JobSession {
   #hasResumed = false
   readonly #drawnAt = performance.now()
 
-  constructor(frame: () => AppletFrameContext, alias: string, ownKeepKey?: string) {
+  constructor(frame: () => AppletFrameContext, alias: string, ownKeepKey?: string, place: RecordPlace | null = null) {
     this.#frame = frame
     this.alias = alias
     this.#ownKeepKey = ownKeepKey
+    this.#place = place
   }
 
   get #keepKey(): string {
-    return this.#ownKeepKey ?? jobKeepKey(this.alias)
+    return this.#ownKeepKey ?? jobKeepKey(this.alias, { key: this.#place?.record ?? '' })
   }
 
   /** Follows the job until the returned function is called. */
@@ -176,7 +180,7 @@ export class JobSession {
     if (!prepared.ok) return prepared
     if (into && !into.ok) return into
     const { record, request } = prepared.data
-    const keepKey = this.#ownKeepKey ?? jobKeepKey(this.alias, { into: into?.data })
+    const keepKey = this.#ownKeepKey || !into ? this.#keepKey : jobKeepKey(this.alias, { into: into.data })
     const started = await runs.startOnce(stableJson([keepKey, request, into?.data]), () =>
       startKeptRun(channel.intelligence, request, into?.data, {
         read: async () => frame.jobRuns?.read(record.id, keepKey),
@@ -275,12 +279,14 @@ export class JobSession {
     const { follower, save } = run ?? {}
     const draw = () => this.#set({ ...(follower?.state.get() ?? IDLE_JOB), save: save?.state.get() ?? null })
     draw()
-    if (!run || !this.#isJoined) return
+    if (!run) return
     const stops = [this.#frame().runs.show(run), run.follower.state.subscribe(draw), save?.state.subscribe(draw)]
     this.#leaveRun = () => {
       for (const stop of stops) stop?.()
       this.#leaveRun = () => {}
     }
+    // Whoever has gone on while it was being started finds it again.
+    if (!this.#isJoined) this.#leaveRun()
   }
 
   #step(step: JobStep): void {
@@ -289,6 +295,7 @@ export class JobSession {
 
   #set(shown: Omit<ShownJob, 'isKept'>): void {
     const { error } = shown
+    if (this.#place && shown.status !== 'idle') this.#place.hasBegun = true
     this.store.set({ ...this.store.get(), ...shown })
     // An error with a diagnostic shows other words to people, so the host gets the original for those who mend the
     // applet.

@@ -4,6 +4,7 @@ import type { PastJobRun } from '../../contract'
 import { intoTargetOf, type JobInto } from '../../jobs/into-target'
 import { jobKeepKey } from '../../jobs/kept-run'
 import { useFrame } from '../frame/context'
+import { useRecordPlace } from '../pages/record-place'
 import { guardJobMembers } from './job-members'
 import { JobSession } from './job-session'
 import { usePastRuns } from './use-past-runs'
@@ -27,10 +28,11 @@ export function useJob(alias: string, { keep }: UseJobOptions = {}) {
   const { channel, runs } = frame
   const latestFrame = useLatestRef(frame)
   const keepKey = keepKeyOf(alias, keep)
+  const place = useRecordPlace()
   // biome-ignore lint/correctness/useExhaustiveDependencies: the runs belong to the frame's channel.
   const session = useMemo(
-    () => new JobSession(() => latestFrame.current, alias, keepKey),
-    [latestFrame, runs, alias, keepKey],
+    () => new JobSession(() => latestFrame.current, alias, keepKey, place),
+    [latestFrame, runs, alias, keepKey, place],
   )
   useEffect(() => session.join(), [session])
   const shown = useSyncExternalStore(session.store.subscribe, session.store.get)

@@ -14,6 +14,7 @@ import { useFrame } from '../frame/context'
 import { JobOutput } from '../jobs/job-output'
 import { agreesToPress, agreesToSpend, mayRunByItself } from '../jobs/spending'
 import { useJob } from '../jobs/use-job'
+import { useRecordPlace } from '../pages/record-place'
 import { FormWords, useFormWords } from '../writing-box/form-words'
 import { WritingBox } from '../writing-box/writing-box'
 import { filledValues, type InputValues, initialValuesOf, missingLabels } from './job-inputs'
@@ -38,7 +39,7 @@ function FormToAnswer(props: FormLayoutProps) {
     <FormBoard
       {...props}
       isBusy={isAnswering(job.status) || job.status === 'queued'}
-      keepKey={jobKeepKey(alias)}
+      keepKey={jobKeepKey(alias, { key: useRecordPlace()?.record ?? '' })}
       onSubmit={(values, userInput) => job.run(values, userInput ? { userInput } : undefined)}
     >
       <JobOutput job={job} label={options.runLabel} mode={options.response === 'window' ? 'window' : 'inline'} />
@@ -56,7 +57,7 @@ function FormToChat(props: FormLayoutProps) {
     <FormBoard
       {...props}
       isBusy={isAnswering(conversation.status)}
-      keepKey={conversationKeepKey(alias)}
+      keepKey={conversationKeepKey(alias, useRecordPlace()?.record)}
       onFilling={conversation.noteFilling}
       onSubmit={(values, userInput, forget) => {
         conversation.noteFilling()

@@ -11,6 +11,7 @@ import { useFrame } from '../frame/context'
 import { AppletPartBoundary } from '../frame/part-boundary'
 import { matchPage, topPageOver, topPagesOf } from './match-page'
 import { goTo, useRoute } from './navigation'
+import { noteInput, RecordPlaceContext, usePlaceOf } from './record-place'
 import { useHeadingFocus } from './use-heading-focus'
 import { shownTitle, useAppletPages } from './use-page'
 
@@ -85,7 +86,9 @@ export function Pages({ layout = 'tabs', components }: PagesProps) {
   const route = useRoute()
   const topPages = topPagesOf(pages)
   const place = route?.path.join('/')
-  const current = route && (matchPage(pages, route.path)?.page ?? (place ? undefined : topPages[0]))
+  const found = route && matchPage(pages, route.path)
+  const current = route && (found?.page ?? (place ? undefined : topPages[0]))
+  const at = usePlaceOf(current, found?.params)
   const Navigation = ownValue(NAVIGATIONS, layout) ?? TabNavigation
   const isSide = Navigation === SideNavigation
   const content = useHeadingFocus(place)
@@ -101,7 +104,7 @@ export function Pages({ layout = 'tabs', components }: PagesProps) {
           onChoose={(path) => void goTo(channel, path)}
         />
       )}
-      <div ref={content} className="min-w-0 flex-1">
+      <div ref={content} onInput={(event) => noteInput(event, at.place)} className="min-w-0 flex-1">
         {current ? (
           <AppletPartBoundary
             channel={channel}
@@ -109,7 +112,9 @@ export function Pages({ layout = 'tabs', components }: PagesProps) {
             resetKey={place}
           >
             {/* Of two pages with one component, neither takes over what the other has begun. */}
-            <PageContent key={current.path} page={current} components={components} />
+            <RecordPlaceContext key={at.key} value={at.place}>
+              <PageContent page={current} components={components} />
+            </RecordPlaceContext>
           </AppletPartBoundary>
         ) : (
           isRead && route && <StandIn what="no-page">No page at /{place}</StandIn>

@@ -5,7 +5,7 @@ import type { ReactNode } from 'react'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { type Locator, userEvent } from 'vitest/browser'
 import { render, renderHook } from 'vitest-browser-react'
-import type { FrameOptions, LeadReceipt, ValueKeeper } from '../../contract'
+import type { ActionResult, FrameOptions, LeadReceipt, ValueKeeper } from '../../contract'
 import { AppletFrame } from '../frame/applet-frame'
 import { type PretendHost, type PretendHostOptions, pretendHost } from '../testing/pretend-host'
 import { useAction } from './use-action'
@@ -38,6 +38,28 @@ test('an action says how it went', async () => {
   const error = { code: 'action_not_found', message: 'This page has no action named "send".', retryable: false }
   expect(await result.current.run()).toEqual({ ok: false, error })
   await expect.poll(() => result.current).toMatchObject({ status: 'error', error })
+})
+
+test('whoever has gone on is told that an action was refused, and of what', async () => {
+  const host = pretendHost()
+  const { promise, resolve } = Promise.withResolvers<ActionResult>()
+  host.channel.surface.runAction = () => promise
+  const announceRefusal = vi.fn()
+  function Send() {
+    const { run } = useAction('send')
+    return <Button onClick={() => void run({ to: 'Ann', text: 'Your refund is on its way.' })}>Send</Button>
+  }
+  const show = (part: ReactNode) => (
+    <AppletFrame host={host.channel} announceRefusal={announceRefusal}>
+      {part}
+    </AppletFrame>
+  )
+  const { getByRole, rerender } = await render(show(<Send />))
+  await getByRole('button', { name: 'Send' }).click()
+  await rerender(show('Bob'))
+  const error = { code: 'unreachable', message: 'Nothing was sent.', retryable: true }
+  resolve({ ok: false, error })
+  await expect.poll(() => announceRefusal.mock.calls[0]?.[0].message).toMatch(/Ann.*refund.*Nothing was sent\./s)
 })
 
 test.for<

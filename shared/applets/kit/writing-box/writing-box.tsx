@@ -8,6 +8,7 @@ import { useCallback, useContext, useEffect, useRef } from 'react'
 import type { WritingBoxProps } from '../../contract'
 import { useFrame } from '../frame/context'
 import { hasPressedAt, useRoute } from '../pages/navigation'
+import { useRecordPlace } from '../pages/record-place'
 import { isInAnotherBox, noteWritten } from './drafts'
 import { FormWords } from './form-words'
 import { PlainWritingBox } from './plain-writing-box'
@@ -40,15 +41,17 @@ export function WritingBox(props: WritingBoxProps) {
   /** The words that are in the box: those that the person has changed, or got back. */
   const touched = useRef<typeof words>(undefined)
   const { channel } = useFrame()
+  const record = useRecordPlace()
   const latest = useLatestRef({ value, onValueChange, route: useRoute() })
   const write = useCallback(
     (held: typeof words, text: string) => {
       touched.current = held
+      if (record) record.hasBegun = true
       if (held) noteWritten(held)
       held?.write(text, undefined, { saidBefore: recordAt(place.current) })
       latest.current.onValueChange(text)
     },
-    [latest],
+    [latest, record],
   )
 
   useEffect(
