@@ -143,7 +143,8 @@ export function useTableFit<Row>(
     return wanted.filter((column) => !folded.includes(columnId(column)))
   }, [wanted, foldedKey])
 
-  const widths = fit.plan?.widths
+  // How wide the paper is, only the engine knows.
+  const widths = isPrinting ? undefined : fit.plan?.widths
   const firstFree = shown.findIndex(({ frozen }) => !frozen)
   const frozenCount = widths ? (firstFree === -1 ? shown.length : firstFree) : 0
   const style = useMemo(() => {

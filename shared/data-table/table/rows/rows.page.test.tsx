@@ -240,13 +240,14 @@ test.for(['never', 'always'] as const)(
   },
 )
 
-test('paper gets the columns for which the window has no room', async () => {
+test('paper gets all columns, which the engine fits to it, also those for which the window has no room', async () => {
   const wide = Array.from({ length: 20 }, (_, at) => ({ id: `c${at}`, width: 300, accessorFn: () => at }))
   await render(<Table data={rowsOf(3)} columns={[NAME, ...wide]} />)
   const heads = () => [...document.querySelectorAll('th[data-orvek-table-column-id]')].length
   await expect.poll(heads).toBeLessThan(21)
   window.dispatchEvent(new Event('beforeprint'))
   expect(heads()).toBe(21)
+  expect(page.getByRole('table').element().hasAttribute('data-orvek-table-fit')).toBe(false)
   window.dispatchEvent(new Event('afterprint'))
   await expect.poll(heads).toBeLessThan(21)
 })
@@ -271,7 +272,12 @@ test.for([
   await resizePage(other)
   await expect.element(note).toHaveValue('Comes late')
   // Closed, it keeps nothing any more, and the rows are drawn as the width wants them.
-  await click(page.getByText('Row 0', { exact: true }))
+  const close = async () => {
+    // A press on what has only just moved there is for nothing.
+    if (note.query()) await click(page.getByText('Row 0', { exact: true }))
+    return note.query()
+  }
+  await expect.poll(close).toBeNull()
   await expect.poll(() => document.querySelector('[data-orvek-table-cards]') !== null).toBe(other < 640)
 })
 
