@@ -28,21 +28,11 @@ import { TableGrid } from '@quendal/data-table/table/rows/table-grid'
 import { useRowHandlers } from '@quendal/data-table/table/rows/use-row-handlers'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import type { RowDensity } from '@quendal/design-system/table'
-import { useMediaQuery } from '@quendal/kit/media-query'
 import { warnOnce } from '@quendal/kit/warn-once'
 import { useRef } from 'react'
 import { useHeightWatch } from './use-height-watch'
 import { type RecordIdPart, useRecordInAddress } from './use-record-in-address'
-
-const CARDS_BELOW = { sm: 640, md: 768, lg: 1024, xl: 1280 }
-
-function useShowsCards<Row>({ mobileCards, mobileCardsBreakpoint = 'sm' }: OrvekDataTableProps<Row>): boolean {
-  const width =
-    mobileCardsBreakpoint in CARDS_BELOW ? CARDS_BELOW[mobileCardsBreakpoint as keyof typeof CARDS_BELOW] : 0
-  const isNarrow = useMediaQuery(`(max-width: ${width - 1}px)`)
-  if (!mobileCards || mobileCardsBreakpoint === 'never') return false
-  return mobileCardsBreakpoint === 'always' || isNarrow
-}
+import { useShowsCards } from './use-shows-cards'
 
 export interface TableBoardProps<Row> {
   settings: OrvekDataTableProps<Row>
@@ -69,7 +59,7 @@ export function TableBoard<Row>({ settings, density, addressId, recordIdPart = '
   const handlers = useRowHandlers({ ...base, selection, edits })
   const table: TableModel<Row> = { ...base, selection, edits, grid, views, handlers }
   const rowBasis = useNewRowBasis(table, useLatestRef(selection))
-  const showsCards = useShowsCards(settings)
+  const { showsCards, noteWritten } = useShowsCards(settings, open)
   const { read, tableId } = settings
   // Rows that could not be read must not look like none.
   const hasNothing = read?.status === 'error' && rows.loaded.length === 0
@@ -85,7 +75,12 @@ export function TableBoard<Row>({ settings, density, addressId, recordIdPart = '
     <TableModelContext value={table as unknown as TableModel<never>}>
       <RowBasisProvider value={rowBasis as never}>
         <TableDrag columns={columns} scrollBox={scrollBox}>
-          <div ref={fitIntoBox} data-orvek-table="" className="flex min-h-0 w-full min-w-0 flex-col text-callout">
+          <div
+            ref={fitIntoBox}
+            data-orvek-table=""
+            className="flex min-h-0 w-full min-w-0 flex-col text-callout"
+            onInput={noteWritten}
+          >
             <DataTableToolbar />
             <TableSummary />
             <TableNotices />

@@ -17,6 +17,8 @@ interface PastePlan {
 
 export interface CellGridOptions {
   readonly places: CellPlaces
+  /** Ids of all columns that nobody has hidden, in order, with those for which the window has no room. */
+  readonly wantedColumnIds?: readonly string[]
   valueAt(rowId: string, columnId: string): unknown
   /** The cell as it is copied. */
   copiedAt(rowId: string, columnId: string): unknown

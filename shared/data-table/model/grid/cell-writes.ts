@@ -14,6 +14,7 @@ import { sideBySide } from '@quendal/kit/text-direction'
 import type { CellGridOptions, PatchSource } from './cell-grid-options'
 import { boundsOf, cellCount, cellsIn } from './cell-places'
 import type { CellSelection } from './cell-selection'
+import { columnsWithoutRoom } from './columns-without-room'
 import { layOutPaste, lostCells, type PastedCell, type PasteLayout } from './plan-paste'
 import { createUndoHistory, type UndoEntry } from './undo-history'
 
@@ -232,7 +233,9 @@ export function createCellWrites(read: () => CellGridOptions | undefined, select
         return
       }
       void apply()
-      report(`Pasted ${countedCells(accepted.length)}.`, refusals, ignoredCells(layout, options))
+      const passedOver = columnsWithoutRoom(options, layout.area, 'Passed over')
+      const lost = [passedOver, ignoredCells(layout, options)].filter(Boolean).join(' ')
+      report(`Pasted ${countedCells(accepted.length)}.`, refusals, lost)
     },
     async undo() {
       const options = writable()

@@ -81,6 +81,24 @@ test.for<[string, string, (string | undefined)[]]>([
   expect(rows.map(({ name }) => name)).toEqual(names)
 })
 
+test('whoever copies or pastes reads which columns had no room in the window', () => {
+  const wantedColumnIds = ['name', 'nights', 'count', 'total', 'due']
+  const { controller, told } = grid(rowsOf(2), { wantedColumnIds })
+  controller.select(at(0), at(0, 'count'))
+  controller.tellCopied()
+  controller.pasteText('Ann\t3')
+  controller.select(at(0, 'count'), at(0, 'total'))
+  controller.tellCopied()
+  controller.selectAll()
+  controller.tellCopied()
+  expect(told).toEqual([
+    'Copied 2 cells. Left out, since the window has no room: nights.',
+    'Pasted 2 cells. Passed over, since the window has no room: nights.',
+    'Copied 2 cells.',
+    'Copied 6 cells. Left out, since the window has no room: nights, due.',
+  ])
+})
+
 test('a paste says what it left alone, and is one step back', async () => {
   const { controller, rows, told, writes } = grid(rowsOf(2))
   controller.select(at(0, 'count'))

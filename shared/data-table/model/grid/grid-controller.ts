@@ -3,6 +3,7 @@ import type { CellGridOptions } from './cell-grid-options'
 import { cellCount, isSameCell } from './cell-places'
 import { createCellSelection } from './cell-selection'
 import { createCellWrites } from './cell-writes'
+import { columnsWithoutRoom } from './columns-without-room'
 import type { CellMove } from './move-cell'
 
 /** Where the selection goes when an editor has closed, by Enter and Tab or by an arrow. "fill" gives all of it the value. */
@@ -46,7 +47,9 @@ export function createGridController(read: () => CellGridOptions | undefined, un
     },
     tellCopied() {
       const rect = selection.bounds()
-      read()?.notify?.(`Copied ${countedCells(rect ? cellCount(rect) : 1)}.`)
+      const options = read()
+      const without = options && rect && columnsWithoutRoom(options, rect, 'Left out')
+      options?.notify?.(`Copied ${countedCells(rect ? cellCount(rect) : 1)}.`, without)
     },
     /** Moves on from an editor that has closed. Whoever has pressed another cell stays there. */
     endEdit(direction: EndDirection = 'stay', address?: CellAddress, via: 'keyboard' | 'pointer' = 'keyboard') {

@@ -61,6 +61,11 @@ function useGridOptions<Row>(input: GridInput<Row>, surface: CellGrid['surface']
     const drawn = columns.shown.filter((column) => wanted.has(column) && holdsValue(column))
     return cellPlaces(rowIds, drawn.map(columnId))
   }, [entries, columns.shown, groupedBy, showsColumn, isPhone])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: as above.
+  const wantedColumnIds = useMemo(
+    () => wantedColumns({ columns, grouping }, false).filter(holdsValue).map(columnId),
+    [columns.wanted, groupedBy, showsColumn],
+  )
   const rowOf = useMemo(() => {
     let known: ReadonlyMap<string, Row> | undefined
     return (id: string) => {
@@ -80,6 +85,7 @@ function useGridOptions<Row>(input: GridInput<Row>, surface: CellGrid['surface']
   const isEditable = settings.editing?.enabled === true
   return {
     places,
+    wantedColumnIds,
     valueAt,
     copiedAt(rowId, id) {
       const row = rowOf(rowId)

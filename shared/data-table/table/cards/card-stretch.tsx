@@ -28,8 +28,9 @@ export function CardStretch({ scrollBox, count, isFirst, isPrinting, draw }: Car
     const box = element.current
     if (!box) return
     return watchIntersection(box, MARGIN, (isSeen) => {
-      // What the person writes in, or has the keyboard in, stays.
-      if (!isSeen && box.contains(document.activeElement)) return
+      // What the person writes in, or has the keyboard in, stays. So does what they may have written in an opened card.
+      const isKept = box.contains(document.activeElement) || box.querySelector('[data-orvek-table-expanded-detail]')
+      if (!isSeen && isKept) return
       if (!isSeen) height.current = box.offsetHeight
       setNear(isSeen)
     })

@@ -36,10 +36,14 @@ interface CardItemProps extends Pick<SingleRowEntry<unknown>, 'id' | 'row' | 'in
 }
 
 /** What a card shows at its end when it is opened out. */
-function CardDetail({ row, source }: Readonly<Record<'row' | 'source', unknown>>) {
+function CardDetail({ id, row, source }: { id: string } & Readonly<Record<'row' | 'source', unknown>>) {
   const { settings } = useTable<unknown>()
   const { handlers } = useRowBasis<unknown>()
-  return settings.expandedRow?.render(row, handlers.current.buildRecordControls(source))
+  return (
+    <div data-orvek-table-expanded-detail={id} className="contents">
+      {settings.expandedRow?.render(row, handlers.current.buildRecordControls(source))}
+    </div>
+  )
 }
 
 function PlainCard(props: CardItemProps) {
@@ -83,7 +87,7 @@ function PlainCard(props: CardItemProps) {
             ),
           }),
           ...(controls.toggleExpanded && { isExpanded, toggleExpanded: controls.toggleExpanded }),
-          ...(isExpanded && canExpand && { expandedDetail: <CardDetail row={shown} source={row} /> }),
+          ...(isExpanded && canExpand && { expandedDetail: <CardDetail id={id} row={shown} source={row} /> }),
         })}
       </DescribedByContext>
     </div>

@@ -7,6 +7,7 @@ import { automaticColumnWidth, columnFloor } from '@quendal/data-table/table/lay
 import { indentPlaceOf, restoreColumnWidths } from '@quendal/data-table/table/layout/widths/column-widths'
 import { textScale } from '@quendal/data-table/table/layout/widths/label-width'
 import type { Widths } from '@quendal/data-table/table/layout/widths/share-widths'
+import { useIsPrinting } from '@quendal/data-table/table/row-window/use-is-printing'
 import { useIsMobile, useMediaQuery } from '@quendal/kit/media-query'
 import { type CSSProperties, type RefObject, useLayoutEffect, useMemo } from 'react'
 import { fitTable } from './fit-table'
@@ -63,7 +64,9 @@ export function useTableFit<Row>(
   const { columnWidths: mode = 'grow', foldColumns = true } = settings
   const boxWidth = useBoxWidth(table.scrollBox)
   const isPhone = useIsMobile()
-  const canFold = useMediaQuery('(min-width: 640px)') && foldColumns
+  // Nobody can open a row's details on paper.
+  const isPrinting = useIsPrinting()
+  const canFold = useMediaQuery('(min-width: 640px)') && foldColumns && !isPrinting
   const { order, hidden, byId, kept, widths: storedWidths, setFolded } = columns
   const { showsColumn, columnIds } = grouping
   // biome-ignore lint/correctness/useExhaustiveDependencies: these are all that it reads.
@@ -140,7 +143,8 @@ export function useTableFit<Row>(
     return wanted.filter((column) => !folded.includes(columnId(column)))
   }, [wanted, foldedKey])
 
-  const widths = fit.plan?.widths
+  // How wide the paper is, only the engine knows.
+  const widths = isPrinting ? undefined : fit.plan?.widths
   const firstFree = shown.findIndex(({ frozen }) => !frozen)
   const frozenCount = widths ? (firstFree === -1 ? shown.length : firstFree) : 0
   const style = useMemo(() => {

@@ -67,17 +67,20 @@ export function TableBody({ ref, rowHeight }: { ref: Ref<TableBodyHandle>; rowHe
     isSettling: table.rows.isSettling,
   })
 
-  // The row that has the keyboard, or an open editor, stays drawn wherever the others are.
+  // The row that has the keyboard, or an open editor, stays drawn wherever the others are. So do those that are opened out:
+  // what somebody has written below them would else be gone.
   const [focusedKey, setFocusedKey] = useState<string>()
   const editedId = useStored(edits.request, (request) => request?.rowId)
   const kept = useMemo(
     () =>
-      focusedKey === undefined && editedId === undefined
+      focusedKey === undefined && editedId === undefined && expanded.size === 0
         ? []
         : entries.flatMap((entry, place) =>
-            entry.key === focusedKey || (entry.kind === 'row' && entry.id === editedId) ? place : [],
+            entry.key === focusedKey || (entry.kind === 'row' && (entry.id === editedId || expanded.has(entry.id)))
+              ? place
+              : [],
           ),
-    [entries, focusedKey, editedId],
+    [entries, focusedKey, editedId, expanded],
   )
   const follow = ({ target }: FocusEvent) => {
     const row = target instanceof Element ? target.closest<HTMLElement>('[data-orvek-row-key]') : null
