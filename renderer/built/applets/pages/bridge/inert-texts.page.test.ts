@@ -21,13 +21,14 @@ const HOSTILE = [
   '" autofocus tabindex="1" onfocus="pay()" x="',
   "' onmouseover\n='pay()' x='",
   '"><script>pay()</script>',
+  '"><b @click="pay()" x-init="pay()" :title="pay()">Tea</b>',
 ]
 
 function actingPartsOf(html: string): string[] {
   const { body } = new DOMParser().parseFromString(html, 'text/html')
   return [...body.querySelectorAll('*')].flatMap((element) => [
     ...(element.matches('script, iframe, label, button, dialog, animate') ? [element.localName] : []),
-    ...element.getAttributeNames().filter((name) => /^on[a-z]+$/.test(name) && element.getAttribute(name) !== ''),
+    ...element.getAttributeNames().filter((name) => /^(?:on[a-z]+$|x-|@|:)/.test(name) && element.getAttribute(name)),
   ])
 }
 
@@ -184,6 +185,7 @@ test('words, and markup that only looks like something, stay what they are', () 
     // The engine adds this to a red word that somebody pastes.
     '<b style="caret-color: rgb(0, 0, 0); color: red; font-family: -webkit-standard; display: inline !important; float: none;">9</b>',
     '<script type="application/ld+json">{ "@type": "Order" }</script>',
+    'Reply to "Ada" @ada: see "a" :b',
     `<img src='https://tea.example/tea.png' alt="Tea"> <img src="data:image/png;base64,aaa="> src = "tea.png"`,
     JSON.stringify({ html: `<img src="https://tea.example/tea.png"> <img src='tea.png' alt="Tea">` }),
   ]

@@ -24,6 +24,10 @@ const LAST_HANDLER = String.raw`[\s"'/]on[a-z]{3,}(?=\s*$)`
 const ADDRESS = attribute('href', String.raw`(?!\s*["']?(?:${PLAIN_ADDRESS}))`)
 /** One that the text leaves open would go on with what the page shows behind it, and tell all of that to the site that it names. */
 const OPEN_ADDRESS = attribute(ASKING_ATTRIBUTES, String.raw`\s*(?:"[^"]*|'[^']*)$`)
+/**
+ * Some libraries run what stands behind such names, as in `x-init="…"`, `@click="…"` or `:title="…"`. They go by how a name begins.
+ */
+const DIRECTIVE = String.raw`[\s"'/](?=(?:x-|v-|hx-|@|:)[a-z][\w:.-]*\s*=(?!=))`
 /** By these, pages and keys find buttons, as in `event.target.closest('[data-archive]')`. */
 const NAME = attribute(String.raw`accesskey|class|data-[\w-]+|id|name|overflow|slot`)
 /** What lies over the whole page takes every press, for the row or the button that it stands in. */
@@ -41,7 +45,7 @@ const EDGE = String.raw`(?:border(?!-[\w-]*(?:collapse|color|radius|spacing|styl
 const actingNames = (ownElements: string) => ({
   inWords: new RegExp([actingTag(ownElements), HANDLER].join('|'), 'gi'),
   inMarkup: new RegExp(
-    [actingTag(ownElements), HANDLER, LAST_HANDLER, ADDRESS, OPEN_ADDRESS, NAME, PLACE, EDGE].join('|'),
+    [actingTag(ownElements), HANDLER, LAST_HANDLER, DIRECTIVE, ADDRESS, OPEN_ADDRESS, NAME, PLACE, EDGE].join('|'),
     'gi',
   ),
 })
