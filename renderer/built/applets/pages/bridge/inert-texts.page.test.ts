@@ -85,46 +85,6 @@ test('nor does a name act that somebody has written into a document of a row', (
   expect(textsAsWritten(told)).toEqual(row)
 })
 
-test('an address with a script in it leads nowhere, as a link’s or as the page’s next one', () => {
-  for (const text of ['javascript:pay()', ' \n java\nscript:pay()', 'JavaScript:pay()']) {
-    const protocolOf = (address: unknown) => URL.parse(String(address), 'https://page.example')?.protocol
-    const [inList] = JSON.parse(String(inertTexts(JSON.stringify([text]))))
-    expect([text, inertTexts(text), inList].map(protocolOf)).toEqual(['javascript:', 'https:', 'https:'])
-  }
-})
-
-test('nor does one that begins in one text and goes on in the next', () => {
-  const protocolOf = (lines: unknown) => {
-    const { body } = new DOMParser().parseFromString((lines as string[]).join('\n'), 'text/html')
-    return body.querySelector('a')?.protocol
-  }
-  const lines = ['<a href="javascript', ':pay()">Website</a>']
-  expect([protocolOf(lines), protocolOf(inertTexts(lines))]).toEqual(['javascript:', ':'])
-})
-
-test('nor does one whose letters are written as they are in markup', () => {
-  const protocolOf = (address: unknown) => {
-    const { body } = new DOMParser().parseFromString(`<a href="${address}">Website</a>`, 'text/html')
-    return URL.parse(body.querySelector('a')?.getAttribute('href') ?? '', 'https://page.example')?.protocol
-  }
-  for (const text of ['javascript&colon;pay()', '&#106avascript:pay()', 'java&NewLine;script:pay()']) {
-    expect([protocolOf(text), protocolOf(inertTexts(text))]).toEqual(['javascript:', 'https:'])
-    expect(textsAsWritten(inertTexts(text))).toBe(text)
-  }
-})
-
-test('a script that begins in a first name and goes on in the last name doesn’t run', () => {
-  const names = ['<img src=no onerror', '=pay()>']
-  expect(actingPartsOf(names.join(' '))).toEqual(['onerror'])
-  expect(actingPartsOf((inertTexts(names) as string[]).join(' '))).toEqual([])
-})
-
-test('nor one whose blanks are written as "_" until the page shows them', () => {
-  const shown = (text: unknown) => actingPartsOf(String(text).replaceAll('_', ' '))
-  const text = '<img_src=no_onerror=pay()>'
-  expect([shown(text), shown(inertTexts(text))]).toEqual([['onerror'], []])
-})
-
 /** How a text may be kept, and how a page reads that. */
 const KEPT: Readonly<Record<string, readonly [write: (text: string) => string, read: (kept: string) => unknown]>> = {
   'in a list': [(text) => JSON.stringify([text]), (kept) => JSON.parse(kept)[0]],

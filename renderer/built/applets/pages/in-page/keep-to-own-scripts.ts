@@ -29,6 +29,11 @@ export function keepToOwnScripts(page: Document, framesRunScripts: boolean): voi
     for (const script of root.querySelectorAll('script:not([nonce])')) script.setAttribute('type', 'text/plain')
     return root
   }
+  // One in a drawing would run as soon as the page shows that as a part of its own.
+  const { parseFromString } = DOMParser.prototype
+  DOMParser.prototype.parseFromString = function (text, type) {
+    return hideScripts(parseFromString.call(this, text, type))
+  }
   const { createContextualFragment } = Range.prototype
   Range.prototype.createContextualFragment = function (html) {
     return hideScripts(createContextualFragment.call(this, html))

@@ -22,8 +22,9 @@ async function toldBy(script: string, markup = '', last = 'end'): Promise<unknow
     <script>addEventListener('load', () => {
       const press = () => new MouseEvent('click', { bubbles: true, cancelable: true })
       for (const element of document.querySelectorAll('main *')) element.dispatchEvent(press())
-      // It fails after all that stands before it.
-      list.insertAdjacentHTML('beforeend', '<img src="blob:none" onerror="tell(\\'end\\')">')
+      // The picture fails, and then the script comes, after all others of their kind.
+      const end = Object.assign(document.createElement('script'), { src: 'data:text/javascript,tell("end")' })
+      list.append(Object.assign(new Image(), { src: 'blob:none', onerror: () => document.head.append(end) }))
     })</script>`
   await render(<HtmlDocumentFrame html={html} pageHost={PAGE_HOST} />)
   await expect.poll(() => told).toContain(last)
@@ -80,10 +81,12 @@ test('a frame to which the page allows scripts runs those of a row, apart from t
 })
 
 const RUN = "parent.postMessage({ told: 'a row' }, '*')"
+const FILE = `data:text/javascript,${encodeURIComponent(RUN)}`
 const HOSTILE = [
-  `<img src="blob:none" onerror="${RUN}"><svg onload="${RUN}"></svg><details open ontoggle="${RUN}"></details>`,
-  `<script>${RUN}</script><script src="data:text/javascript,${encodeURIComponent(RUN)}"></script>`,
+  `<img src="blob:none" onerror="${RUN}"><svg onload="${RUN}"><script href="${FILE}"></script></svg><details open ontoggle="${RUN}"></details>`,
+  `<script>${RUN}</script><script src="${FILE}"></script>`,
   `<b onclick="${RUN}">Tea</b><a href="javascript:${RUN}">Tea</a><img src="blob:none" onerror="pay()">`,
+  `<a href=" java&#10;script:${RUN}">Tea</a><a href="&#106avascript&colon;${RUN}">Tea</a><img src="blob:none" onerror\n= "${RUN}">`,
 ]
 
 /** Neither the page's host nor anybody else can read such a row. */
@@ -94,6 +97,17 @@ test.for([
   ['into its markup', 'list.innerHTML = text'],
   ['into a part of it', 'list.append(document.createRange().createContextualFragment(text))'],
   ['as a new document', 'document.write(text)'],
+  [
+    'as a drawing',
+    `const svg = text.slice(text.indexOf('<svg'), text.indexOf('<details')).replace('<svg', '<svg xmlns="http://www.w3.org/2000/svg"')
+      const { documentElement } = new DOMParser().parseFromString(svg, 'image/svg+xml')
+      list.append(document.importNode(documentElement, true))`,
+  ],
+  [
+    'as the address of the next page',
+    `const address = text.slice(text.indexOf('javascript:')).split('"')[0]
+      list.innerHTML = '<b onclick="location = address"></b>'`,
+  ],
 ])('no script of a row runs that the page decodes in a way of its own, and writes %s', async ([, write]) => {
   expect(await toldBy(DECODED + write)).toEqual([])
 })
