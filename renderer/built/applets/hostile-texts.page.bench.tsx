@@ -12,7 +12,7 @@ benchmarkReaders(
   {
     'the lint': (text) => lintComponentApplet({ 'app.tsx': text }, 'app.tsx'),
     'secrets in it': (text) => [findSecretShapes(text), findTokenPath(text)],
-    'the bridge': (text) => injectPageBridge(text, 'n'),
+    'the bridge': (text) => injectPageBridge(text, 'n', 's'),
     'an error that a page tells': (text) => cleanPageText(text, 400),
     'what an action says': shortSentence,
     'its classes': (text) => [classesIn(text), writtenUtilities({ 'app.tsx': text })],

@@ -519,13 +519,13 @@ test('whoever drags something in a framed page sees a colleague’s row once the
   await expect.poll(() => told).toEqual(['pressed', 'dropped', 'news'])
 })
 
-test('a page that is kept in a row is whole in the frame in which an app shows it, and reaches nothing of the app', async () => {
+test('a page that is kept in a row is whole in a frame that may run scripts, and reaches nothing of the app', async () => {
   const told = heard()
   const kept = `<form><input name="q"><button>Find</button></form><script>
     const reached = () => { try { return typeof parent.orvek } catch (error) { return error.name } }
     parent.parent.postMessage({ told: [document.forms[0].elements.length, reached()] }, '*')
   </script>`
-  const html = `<iframe></iframe><script>
+  const html = `<iframe sandbox="allow-scripts"></iframe><script>
     orvek.rows('pages').then(({ rows: [row] }) => { document.querySelector('iframe').srcdoc = row.html })
   </script>`
   const sources = [{ alias: 'pages', table_id: 't', organization_id: 'organization-1' }]

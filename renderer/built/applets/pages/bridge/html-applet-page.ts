@@ -6,10 +6,11 @@ import { injectPageBridge } from './inject-page-bridge'
 export class HtmlAppletPage implements FramePageHost {
   /** Only the page's own document gets to know it, so no frame inside the page can pass for it. */
   readonly #nonce = crypto.randomUUID()
+  readonly #scriptNonce = crypto.randomUUID()
 
   constructor(private readonly options: Omit<PageBridgeOptions, 'nonce' | 'renderBlocks'>) {}
 
-  readonly prepare = (html: string): string => injectPageBridge(html, this.#nonce)
+  readonly prepare = (html: string): string => injectPageBridge(html, this.#nonce, this.#scriptNonce)
 
   readonly connect: FramePageHost['connect'] = (frame, { renderBlocks }) =>
     attachPageBridge(frame, { ...this.options, nonce: this.#nonce, renderBlocks })

@@ -21,13 +21,14 @@ const HOSTILE = [
   '" autofocus tabindex="1" onfocus="pay()" x="',
   "' onmouseover\n='pay()' x='",
   '"><script>pay()</script>',
+  '"><b @click="pay()" x-init="pay()" :title="pay()">Tea</b>',
 ]
 
 function actingPartsOf(html: string): string[] {
   const { body } = new DOMParser().parseFromString(html, 'text/html')
   return [...body.querySelectorAll('*')].flatMap((element) => [
     ...(element.matches('script, iframe, label, button, dialog, animate') ? [element.localName] : []),
-    ...element.getAttributeNames().filter((name) => /^on[a-z]+$/.test(name) && element.getAttribute(name) !== ''),
+    ...element.getAttributeNames().filter((name) => /^(?:on[a-z]+$|x-|@|:)/.test(name) && element.getAttribute(name)),
   ])
 }
 
@@ -82,46 +83,6 @@ test('nor does a name act that somebody has written into a document of a row', (
   const told = inertTexts(row) as typeof row
   expect(Object.keys(told.details).flatMap((name) => actingPartsOf(`<dt>${name}</dt>`))).toEqual([])
   expect(textsAsWritten(told)).toEqual(row)
-})
-
-test('an address with a script in it leads nowhere, as a link’s or as the page’s next one', () => {
-  for (const text of ['javascript:pay()', ' \n java\nscript:pay()', 'JavaScript:pay()']) {
-    const protocolOf = (address: unknown) => URL.parse(String(address), 'https://page.example')?.protocol
-    const [inList] = JSON.parse(String(inertTexts(JSON.stringify([text]))))
-    expect([text, inertTexts(text), inList].map(protocolOf)).toEqual(['javascript:', 'https:', 'https:'])
-  }
-})
-
-test('nor does one that begins in one text and goes on in the next', () => {
-  const protocolOf = (lines: unknown) => {
-    const { body } = new DOMParser().parseFromString((lines as string[]).join('\n'), 'text/html')
-    return body.querySelector('a')?.protocol
-  }
-  const lines = ['<a href="javascript', ':pay()">Website</a>']
-  expect([protocolOf(lines), protocolOf(inertTexts(lines))]).toEqual(['javascript:', ':'])
-})
-
-test('nor does one whose letters are written as they are in markup', () => {
-  const protocolOf = (address: unknown) => {
-    const { body } = new DOMParser().parseFromString(`<a href="${address}">Website</a>`, 'text/html')
-    return URL.parse(body.querySelector('a')?.getAttribute('href') ?? '', 'https://page.example')?.protocol
-  }
-  for (const text of ['javascript&colon;pay()', '&#106avascript:pay()', 'java&NewLine;script:pay()']) {
-    expect([protocolOf(text), protocolOf(inertTexts(text))]).toEqual(['javascript:', 'https:'])
-    expect(textsAsWritten(inertTexts(text))).toBe(text)
-  }
-})
-
-test('a script that begins in a first name and goes on in the last name doesn’t run', () => {
-  const names = ['<img src=no onerror', '=pay()>']
-  expect(actingPartsOf(names.join(' '))).toEqual(['onerror'])
-  expect(actingPartsOf((inertTexts(names) as string[]).join(' '))).toEqual([])
-})
-
-test('nor one whose blanks are written as "_" until the page shows them', () => {
-  const shown = (text: unknown) => actingPartsOf(String(text).replaceAll('_', ' '))
-  const text = '<img_src=no_onerror=pay()>'
-  expect([shown(text), shown(inertTexts(text))]).toEqual([['onerror'], []])
 })
 
 /** How a text may be kept, and how a page reads that. */
@@ -184,6 +145,7 @@ test('words, and markup that only looks like something, stay what they are', () 
     // The engine adds this to a red word that somebody pastes.
     '<b style="caret-color: rgb(0, 0, 0); color: red; font-family: -webkit-standard; display: inline !important; float: none;">9</b>',
     '<script type="application/ld+json">{ "@type": "Order" }</script>',
+    'Reply to "Ada" @ada: see "a" :b',
     `<img src='https://tea.example/tea.png' alt="Tea"> <img src="data:image/png;base64,aaa="> src = "tea.png"`,
     JSON.stringify({ html: `<img src="https://tea.example/tea.png"> <img src='tea.png' alt="Tea">` }),
   ]

@@ -1,11 +1,12 @@
 import { mapTexts } from '@quendal/kit/map-texts'
-import { ASKING_ATTRIBUTES, isScriptAddress, PLAIN_ADDRESS } from '@quendal/kit/outbound'
+import { ASKING_ATTRIBUTES, PLAIN_ADDRESS } from '@quendal/kit/outbound'
 import { parseJson } from '@quendal/kit/parse-json'
 import { JOINERS } from '@quendal/kit/unseen-text'
 
 /**
- * What runs, sends or presses something by its name alone. Bold words, pictures and tables stay what they are, and so do the facts
- * that many mails have in a `script` for other programs. "<link>" does nothing alone: in the draft of a mail it stands for one.
+ * What sends or presses something by its name alone, or hides what stands behind it. Bold words, pictures and tables stay what they
+ * are, and so do the facts that many mails have in a `script` for other programs. "<link>" does nothing alone: in the draft of a
+ * mail it stands for one. No script of a row runs in any case: `keepToOwnScripts` sees to that.
  */
 const actingTag = (ownElements: string) =>
   String.raw`<(?:\/?(?:animate|base|button|dialog|embed|form|frame|iframe|input|label|link(?!>)|meta|object|select|set|textarea|${ownElements})|script(?! type="application\/ld\+json"))(?=[\s/>]|$)`
@@ -13,17 +14,16 @@ const actingTag = (ownElements: string) =>
 /** The name of an attribute, unless its value is one of these. In formulas, two signs compare. */
 const attribute = (names: string, unless = '') => String.raw`[\s"'/:](?:${names})(?=\s*=(?!=)${unless})`
 
-/** A script, as in `onerror="…"`. These words are none, and formulas and addresses have them. */
+/** What a press does, as in `onclick="…"`. These words are none, and formulas and addresses have them. */
 const HANDLER = attribute(String.raw`on(?!(?:board|hand|line|site|time)\b)[a-z]{3,}`)
-/** The last name may begin with "=", and pages write it beside the first. */
-const LAST_HANDLER = String.raw`[\s"'/]on[a-z]{3,}(?=\s*$)`
-/**
- * An address can spell "javascript:" in many ways. And one such as "#pay" gives the keyboard to a button of the page: whoever
- * reads on by the space bar would press that.
- */
+/** One such as "#pay" gives the keyboard to a button of the page: whoever reads on by the space bar would press that. */
 const ADDRESS = attribute('href', String.raw`(?!\s*["']?(?:${PLAIN_ADDRESS}))`)
 /** One that the text leaves open would go on with what the page shows behind it, and tell all of that to the site that it names. */
 const OPEN_ADDRESS = attribute(ASKING_ATTRIBUTES, String.raw`\s*(?:"[^"]*|'[^']*)$`)
+/**
+ * Some libraries run what stands behind such names, as in `x-init="…"`, `@click="…"` or `:title="…"`. They go by how a name begins.
+ */
+const DIRECTIVE = String.raw`[\s"'/](?=(?:x-|v-|hx-|@|:)[a-z][\w:.-]*\s*=(?!=))`
 /** By these, pages and keys find buttons, as in `event.target.closest('[data-archive]')`. */
 const NAME = attribute(String.raw`accesskey|class|data-[\w-]+|id|name|overflow|slot`)
 /** What lies over the whole page takes every press, for the row or the button that it stands in. */
@@ -41,7 +41,7 @@ const EDGE = String.raw`(?:border(?!-[\w-]*(?:collapse|color|radius|spacing|styl
 const actingNames = (ownElements: string) => ({
   inWords: new RegExp([actingTag(ownElements), HANDLER].join('|'), 'gi'),
   inMarkup: new RegExp(
-    [actingTag(ownElements), HANDLER, LAST_HANDLER, ADDRESS, OPEN_ADDRESS, NAME, PLACE, EDGE].join('|'),
+    [actingTag(ownElements), HANDLER, DIRECTIVE, ADDRESS, OPEN_ADDRESS, NAME, PLACE, EDGE].join('|'),
     'gi',
   ),
 })
@@ -60,13 +60,6 @@ const MARKUP = /[<"']/
 const FOR_NO_SCREEN = ` media='${JOINERS}'`
 const STYLE_SHEET = /<style(?=[\s/>])/gi
 
-/** Pages write a row's address into `href="…"`, where "&colon;" is a colon. */
-const ENCODED_ADDRESS = /^[\0- a-z]*&(?:#|colon|newline|tab)/i
-
-/** Many pages show "in_progress" with a blank. */
-const JOINED_TAG = /<\w+_/
-const JOINED_HANDLER = /_on[a-z]{3,}(?=[\s_]*=)/gi
-
 /** What is to stand where in a text, so that nothing of it acts. */
 type Additions = readonly (readonly [place: number, added: string])[]
 
@@ -76,11 +69,8 @@ function additionsTo(text: string, names: ActingNames, forStyles: string): Addit
     pattern.lastIndex = 0
     while (pattern.test(text)) additions.push([pattern.lastIndex, added])
   }
-  if (isScriptAddress(text)) additions.push([text.indexOf(':'), JOINERS])
-  else if (ENCODED_ADDRESS.test(text)) additions.push([0, JOINERS])
   addBehind(MARKUP.test(text) ? names.inMarkup : names.inWords, JOINERS)
   if (text.includes('<')) addBehind(STYLE_SHEET, forStyles)
-  if (JOINED_TAG.test(text)) addBehind(JOINED_HANDLER, JOINERS)
   return additions
 }
 
@@ -143,8 +133,8 @@ const textAsWritten = (text: string) => text.replaceAll(FOR_NO_SCREEN, '').repla
 
 /**
  * What a framed page is told, in texts that look the same and do nothing. Many pages write rows straight into their markup, as in
- * `list.innerHTML = rows.map(({ name }) => '<li>' + name)`: a script that a colleague had put into a name would then do all
- * that the page may do for the person who opens it.
+ * `list.innerHTML = rows.map(({ name }) => '<li>' + name)`: a button that a colleague had put into a name would then take the
+ * presses that are meant for those of the page.
  * Where the page makes no elements of its own, "Dear <first-name>" is the draft of a mail, in which it looks for that place.
  */
 export function inertTexts(value: unknown, makesElements = true): unknown {

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { injectPageBridge } from './inject-page-bridge'
 
 const place = (html: string) =>
-  injectPageBridge(html, 'n').replace(/<script data-orvek-bridge="3">[\s\S]*?<\/script>/, () => '·')
+  injectPageBridge(html, 'n', 's').replace(/<script data-orvek-bridge="3" nonce=s>[\s\S]*?<\/script>/, () => '·')
 
 test.for([
   ['<html><HEAD lang="a"><title>x</title></HEAD>', '<html><HEAD lang="a">·<title>x</title></HEAD>'],
@@ -10,11 +10,11 @@ test.for([
   ['<!doctype html><html><body>', '<!doctype html><html>·<body>'],
   [' <!doctype html><p>', ' <!doctype html>·<p>'],
   ['<header><p>', '·<header><p>'],
-  ['<script>"<head>"</script>', '·<script>"<head>"</script>'],
+  ['<script>"<head>"</script>', '·<script nonce=s>"<head>"</script>'],
 ] as const)('%s', ([html, expected]) => expect(place(html)).toBe(expected))
 
 test('a page gets its bridge once, and its nonce as it is', () => {
-  const once = injectPageBridge('<p>', "$&'")
-  expect(injectPageBridge(once, 'other')).toBe(once)
+  const once = injectPageBridge('<p>', "$&'", 's')
+  expect(injectPageBridge(once, 'other', 'other')).toBe(once)
   expect(once).toContain(`"nonce":"$&'"`)
 })

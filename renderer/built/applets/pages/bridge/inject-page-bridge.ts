@@ -11,30 +11,37 @@ import { connectToHost } from '../in-page/connect-to-host'
 import { dayFormats } from '../in-page/day-formats'
 import { embedBlocks } from '../in-page/embed-blocks'
 import { handOnAsWritten } from '../in-page/handed-on-texts'
+import { keepToOwnScripts } from '../in-page/keep-to-own-scripts'
 import { holdMovedPlaces } from '../in-page/moved-places'
 import { pageApi } from '../in-page/page-api'
 import { reportPageErrors } from '../in-page/report-page-errors'
 import { keepRowLooks } from '../in-page/row-looks'
 import { runButtons } from '../in-page/run-buttons'
+import { runWrittenHandlers } from '../in-page/run-handlers'
 import { runModel } from '../in-page/run-model'
 import { followTypedRow } from '../in-page/typed-rows'
 import { typedWords } from '../in-page/typed-words'
 import { PAGE_API_MEMBERS, PREFIX } from './messages'
+import { writtenHandlers } from './written-handlers'
 
 const MARKER = 'data-orvek-bridge'
 const VERSION = 3
 
-function bridgeElement(nonce: string): string {
+function bridgeElement(html: string, nonce: string, scriptNonce: string): string {
   const script = scriptText(
     pageApi,
-    { nonce, prefix: PREFIX, members: PAGE_API_MEMBERS, version: VERSION, joiners: JOINERS },
+    {
+      ...{ nonce, prefix: PREFIX, members: PAGE_API_MEMBERS, version: VERSION, joiners: JOINERS },
+      ...{ handlers: writtenHandlers(html), framesRunScripts: html.includes('allow-scripts') },
+    },
     {
       ...{ connectToHost, reportPageErrors, embedBlocks, dayFormats, runButtons, runModel, typedWords },
       ...{ holdMovedPlaces, keepTabOrder, followTypedRow, handOnAsWritten, keepRowLooks },
+      ...{ keepToOwnScripts, runWrittenHandlers },
       ...{ wordsBefore, failureWords, faceRules, spendingRules, renderBlockTracker },
     },
   )
-  return `<script ${MARKER}="${VERSION}">${script}</script>`
+  return `<script ${MARKER}="${VERSION}" nonce=${scriptNonce}>${script}</script>`
 }
 
 /** Where the page's first script can stand: a head or root in a comment is none. */
@@ -48,9 +55,16 @@ function startOf(html: string): number {
   return root ?? /^\s*<!doctype[^>]*>/i.exec(html)?.[0].length ?? 0
 }
 
-/** The page with what it needs to reach its host, ahead of everything that it runs itself. */
-export function injectPageBridge(html: string, nonce: string): string {
+/** Also within the author's scripts, which may write others. */
+const SCRIPT = /(?:<|\\x3c|\\u003c)script(?=[\s/>])/gi
+
+/**
+ * The page with what it needs to reach its host, ahead of everything that it runs itself. Only its scripts get to know the second
+ * nonce, without which none runs.
+ */
+export function injectPageBridge(html: string, nonce: string, scriptNonce: string): string {
   if (html.includes(`${MARKER}=`)) return html
-  const start = startOf(html)
-  return html.slice(0, start) + bridgeElement(nonce) + html.slice(start)
+  const page = html.replaceAll(SCRIPT, `$& nonce=${scriptNonce}`)
+  const start = startOf(page)
+  return page.slice(0, start) + bridgeElement(page, nonce, scriptNonce) + page.slice(start)
 }

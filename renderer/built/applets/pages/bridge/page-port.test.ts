@@ -116,15 +116,11 @@ test('a page reads and writes the sources of its applet, and no others', async (
 test('a row’s text with a script in it is saved, and handed to blocks, as it was, whatever the page was told', async () => {
   const { call, send, host, drawBlock } = page()
   const name = `O'Brien <script>pay()</script> <img alt="" onerror="pay()">`
-  const website = 'javascript:pay()'
-  const { data: made } = (await call('create', 'orders', { name, website })) as unknown as { data: { _id: string } }
-  const { data: told } = (await call('row', 'orders', made._id)) as unknown as {
-    data: { name: string; website: string }
-  }
-  expect([told.name, told.website]).not.toContain(name)
-  expect(told.website).not.toBe(website)
-  await call('create', 'orders', { name: told.name, website: told.website, isCopy: true })
-  expect(host.data.rows('orders')).toContainEqual(expect.objectContaining({ name, website, isCopy: true }))
+  const { data: made } = (await call('create', 'orders', { name })) as unknown as { data: { _id: string } }
+  const { data: told } = (await call('row', 'orders', made._id)) as unknown as { data: { name: string } }
+  expect(told.name).not.toBe(name)
+  await call('create', 'orders', { name: told.name, isCopy: true })
+  expect(host.data.rows('orders')).toContainEqual(expect.objectContaining({ name, isCopy: true }))
   const block = { type: 'kind', kind: 'text' }
   send({ type: 'orvek:page:render-block-open', holeId: 'a', block: { ...block, value: told.name } })
   await expect.poll(() => drawBlock.mock.lastCall).toMatchObject([{}, { block: { ...block, value: name } }])

@@ -81,17 +81,8 @@ export function handOnAsWritten(page: Document, joiners: string): void {
   })
   const { parseFromString } = DOMParser.prototype
   DOMParser.prototype.parseFromString = function (text, type) {
-    if (type === 'text/html' || !String(text).includes(joiners)) return parseFromString.call(this, text, type)
-    // Such names would be no XML. What runs in a drawing would do so as soon as the page shows it as a part of its own.
-    const parsed = parseFromString.call(this, asWritten(text), type)
-    for (const element of parsed.querySelectorAll('*')) {
-      if (element.localName === 'script') element.remove()
-      for (const { name, value } of [...element.attributes]) {
-        const isScript = name.endsWith('href') && /^[\0- ]*javascript:/i.test(value.replace(/[\t\n\r]/g, ''))
-        if (isScript || /^on/i.test(name)) element.removeAttribute(name)
-      }
-    }
-    return parsed
+    // Such names would be no XML.
+    return parseFromString.call(this, type === 'text/html' ? text : asWritten(text), type)
   }
 
   function selected(): { readonly text: string; readonly html?: string } {

@@ -4,14 +4,17 @@ import type { failureWords } from '@quendal/kit/run-button/failure-words'
 import type { spendingRules } from '@quendal/kit/run-button/spending'
 import type { wordsBefore } from '@quendal/kit/words-before'
 import type { renderBlockTracker } from '@quendal/rich-content/html/sandbox/render-blocks/tracker'
+import type { WrittenHandler } from '../bridge/written-handlers'
 import type { connectToHost } from './connect-to-host'
 import type { dayFormats } from './day-formats'
 import type { embedBlocks } from './embed-blocks'
 import type { handOnAsWritten } from './handed-on-texts'
+import type { keepToOwnScripts } from './keep-to-own-scripts'
 import type { holdMovedPlaces } from './moved-places'
 import type { reportPageErrors } from './report-page-errors'
 import type { keepRowLooks } from './row-looks'
 import type { runButtons } from './run-buttons'
+import type { runWrittenHandlers } from './run-handlers'
 import type { runModel } from './run-model'
 import type { followTypedRow } from './typed-rows'
 import type { TypedWord, typedWords } from './typed-words'
@@ -22,6 +25,9 @@ interface PageApiSettings {
   readonly members: readonly string[]
   readonly version: number
   readonly joiners: string
+  readonly handlers: readonly WrittenHandler[]
+  /** Whether the page says so of frames of its own. */
+  readonly framesRunScripts: boolean
 }
 
 /** The functions that make up the API. They are handed in, since all of it travels as text and can import nothing. */
@@ -38,6 +44,8 @@ interface PageApiParts {
   readonly followTypedRow: typeof followTypedRow
   readonly handOnAsWritten: typeof handOnAsWritten
   readonly keepRowLooks: typeof keepRowLooks
+  readonly keepToOwnScripts: typeof keepToOwnScripts
+  readonly runWrittenHandlers: typeof runWrittenHandlers
   readonly wordsBefore: typeof wordsBefore
   readonly failureWords: typeof failureWords
   readonly faceRules: typeof faceRules
@@ -49,6 +57,8 @@ type Listener = (message: never) => void
 
 /** Defines `orvek`, by which a framed page reaches its applet. */
 export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
+  parts.keepToOwnScripts(document, settings.framesRunScripts)
+  parts.runWrittenHandlers(document, settings.handlers)
   const beforeNews = [
     parts.holdMovedPlaces(document),
     parts.keepTabOrder(document),

@@ -110,7 +110,9 @@ export function HtmlDocumentFrame(props: HtmlDocumentFrameProps) {
   const sandbox = documentFrameSandbox(props.sandbox ?? DEFAULT_SANDBOX)
 
   const prepared = useMemo(() => {
-    let page = standInForeignFrames(pageHost?.prepare(html) ?? html, foreignFrameNote)
+    let page = standInForeignFrames(html, foreignFrameNote)
+    // It may keep what stands behind its own part from running, unless that is there by now.
+    if (pageHost) page = pageHost.prepare(page)
     if (frameSafety) page = injectFrameSafety(page, { inline: isInline })
     page = injectLinks(page)
     if (followsScheme) page = injectSchemeDefaults(page, firstScheme)
