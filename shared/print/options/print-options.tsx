@@ -1,7 +1,8 @@
 import { Button } from '@quendal/design-system/control-button'
+import { useIsGone } from '@quendal/design-system/layers/is-gone'
 import { Tile } from '@quendal/design-system/tile'
 import { PrinterGlyph, SlidersHorizontalGlyph } from '@quendal/icons/glyphs'
-import { type ReactNode, useEffect, useId, useRef, useState } from 'react'
+import { type ReactNode, useId, useState } from 'react'
 import { untilShown } from '../page/print-host'
 import { defaultSettingValues, type Printer, type SettingValues, settingsForVariant } from './printer'
 import { SettingRow } from './setting-row'
@@ -39,13 +40,7 @@ export function PrintOptions<Data, Result>({
   const [busy, setBusy] = useState(false)
   const captionId = useId()
   const shownSettings = settingsForVariant(printer, variantId)
-  const isClosed = useRef(false)
-  useEffect(() => {
-    isClosed.current = false
-    return () => {
-      isClosed.current = true
-    }
-  }, [])
+  const isClosed = useIsGone()
 
   /** A failure is told by the button that was pressed, also once it has gone with its screen. */
   async function print(variant: string | undefined, settings: SettingValues): Promise<void> {

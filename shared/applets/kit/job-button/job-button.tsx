@@ -1,12 +1,13 @@
 import { Button, type ButtonProps } from '@quendal/design-system/button'
 import { cn } from '@quendal/design-system/cn'
 import { useKeptFocus } from '@quendal/design-system/kept-focus'
+import { useIsGone } from '@quendal/design-system/layers/is-gone'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { RunButtonFeedback, useCostDoor, useRunLock } from '@quendal/design-system/run-button'
 import { useArrival } from '@quendal/kit/presses/use-arrival'
 import { RUN_COST_NOTE } from '@quendal/kit/run-button'
 import { stableJson } from '@quendal/kit/stable-json'
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useState } from 'react'
 import type { JobInto } from '../../jobs/into-target'
 import { useFrame } from '../frame/context'
 import { describeQuery } from '../frame/queries'
@@ -55,13 +56,7 @@ function useDone(job: Job, { onDone, label, variables }: JobButtonProps): (reque
   const isOfRecord = Boolean(useRecordPlace()?.record)
   const button = stableJson([label, variables])
   const latestOnDone = useLatestRef(onDone)
-  const isGone = useRef(false)
-  useEffect(() => {
-    isGone.current = false
-    return () => {
-      isGone.current = true
-    }
-  }, [])
+  const isGone = useIsGone()
   const requestId = job.ref?.requestId
   const isDone = job.status === 'done' && job.save?.status !== 'saving'
   useEffect(() => {

@@ -1,8 +1,9 @@
 import { shownValue } from '@quendal/design-system/field-start/save-check'
+import { useIsGone } from '@quendal/design-system/layers/is-gone'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { inQuotes } from '@quendal/kit/text-direction'
 import { jsonOf } from '@quendal/kit/unknown-value'
-import { useEffect, useMemo, useRef, useState } from 'react'
+import { useMemo, useState } from 'react'
 import { type ActionError, type ActionResult, toAppletError } from '../../contract'
 import { summaryText } from '../../jobs/readable-text'
 import { joinEqualCalls } from '../equal-calls'
@@ -20,13 +21,7 @@ export function useAction(name: string) {
   const latestFrame = useLatestRef(frame)
   const place = useRecordPlace()
   const [state, setState] = useState<State>({ status: 'idle', error: null })
-  const isGone = useRef(false)
-  useEffect(() => {
-    isGone.current = false
-    return () => {
-      isGone.current = true
-    }
-  }, [])
+  const isGone = useIsGone()
   const run = useMemo(
     () =>
       joinEqualCalls(async (input?: unknown): Promise<ActionResult> => {
@@ -49,7 +44,7 @@ export function useAction(name: string) {
         setState(result.ok ? { status: 'ready', error: null } : { status: 'error', error: result.error })
         return result
       }),
-    [channel, latestFrame, name, place],
+    [channel, isGone, latestFrame, name, place],
   )
   return { run, ...state }
 }
