@@ -5,17 +5,19 @@ import { render } from 'vitest-browser-react'
 import { WritingBox } from '.'
 
 test('a box for texts moves nothing when it arrives, and offers no menu', async () => {
+  const before: number[] = []
+  // As soon as they are drawn: the boxes themselves can come before the test goes on.
+  const note = (place: HTMLElement | null) => {
+    if (place && !place.querySelector('textarea')) before.push(place.clientHeight)
+  }
   const boxes = [1, 2, 3].map((rows) => (
-    <div key={rows}>
+    <div key={rows} ref={note}>
       <WritingBox rows={rows} label={`${rows} high`} value="" onValueChange={() => {}} />
     </div>
   ))
   const { container } = await render(boxes)
-  const heights = () => [...container.children].map(({ clientHeight }) => clientHeight)
-  expect(container.querySelector('textarea')).toBeNull()
-  const before = heights()
   await expect.element(page.getByLabelText('3 high')).toBeVisible()
-  expect(heights()).toEqual(before)
+  expect([...container.children].map(({ clientHeight }) => clientHeight)).toEqual(before)
   expect(container.querySelector('button')).toBeNull()
 })
 
