@@ -29,6 +29,10 @@ export function runOwnScriptsOnly(): void {
   document.head.append(Object.assign(policy, { httpEquiv: 'Content-Security-Policy', content: POLICY }))
 }
 
+/** Without a modern document type the engine would lay the page out as pages were made long ago. */
+export const documentFile = (html: string): Blob =>
+  new Blob([`<!doctype html>${html.replace(/^\s*<!doctype[^>]*>/i, '')}`], { type: 'text/html; charset=utf-8' })
+
 /**
  * An address at which the document runs its own scripts. It is only for frames with an origin of their own, which reach nothing
  * of the page. Wherever a document is shown, it has the policy of the page in which its address was made.

@@ -1,6 +1,6 @@
 // Code shows a mail, or a list to print, in a frame, with what somebody has written into a row of it. As in the page around, the
 // engine runs no script there, unless the frame has an origin of its own.
-import { addressWithScripts } from '@quendal/kit/own-scripts'
+import { addressWithScripts, documentFile } from '@quendal/kit/own-scripts'
 import * as React from 'react'
 
 /** Other addresses of the same pages, at which their scripts run, by those that the code has. */
@@ -30,9 +30,7 @@ export function addressInFrame(address: unknown, sandbox: unknown): unknown {
 export function WrittenFrame({ srcDoc, ...props }: React.ComponentProps<'iframe'>) {
   const [src, setSrc] = React.useState('')
   React.useLayoutEffect(() => {
-    // Without a modern document type the engine would lay the page out as pages were made long ago.
-    const page = new Blob(['<!doctype html>', srcDoc ?? ''], { type: 'text/html; charset=utf-8' })
-    const address = SAFE_URL.createObjectURL(page)
+    const address = SAFE_URL.createObjectURL(documentFile(srcDoc ?? ''))
     setSrc(address)
     return () => SAFE_URL.revokeObjectURL(address)
   }, [srcDoc])

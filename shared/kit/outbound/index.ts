@@ -2,4 +2,4 @@ export { type BlockedTabAnswer, newTabsOpenOutside, opensFromHere } from './bloc
 export type { OutboundConfig } from './config'
 export { isOutboundUrl, isOwnHost, isWebAddress } from './hosts'
 export { openOutbound, openWindow } from './open'
-export { ASKING_ATTRIBUTES, isScriptAddress, PLAIN_ADDRESS } from './script-address'
+export { isScriptAddress } from './script-address'

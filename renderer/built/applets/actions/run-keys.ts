@@ -1,18 +1,12 @@
 // An answer can be lost although the server has acted. Whoever presses again must not have it act twice.
 import type { HostClient } from '@quendal/data/connection/host-clients'
-import { recordOf } from '@quendal/data/stored-values'
-import { pageStorage, storedJson } from '@quendal/kit/page-storage'
 import { sha256Of } from '@quendal/kit/sha-256'
 import { stableJson } from '@quendal/kit/stable-json'
 import { isFiniteNumber, textFieldOf } from '@quendal/kit/unknown-value'
 import type { ActionRunner } from '../host/ports'
 import { clientMemory } from '../surfaces/client-memory'
+import { dayStore } from './day-store'
 
-/** Its beginning has it go with all else that applets keep, when somebody signs out. */
-const STORED = 'quendal.applets.open-actions'
-const MOST_STORED = 100
-/** On the next day the same press is meant anew. */
-export const STORED_FOR_MS = 12 * 60 * 60 * 1000
 /** Longer than a press takes to the server. */
 const SETTLED_FOR_MS = 60_000
 
@@ -26,28 +20,19 @@ interface OpenRun {
 /** Those that the page's storage doesn't take. */
 const onlyHere = clientMemory<OpenRun>()
 
+/** The name's beginning has it go with all else that applets keep, when somebody signs out. */
+const stored = dayStore<OpenRun>('quendal.applets.open-actions', 100)
+
 function storedRuns(): Map<string, OpenRun> {
-  const known = Object.entries(recordOf(storedJson(pageStorage('localStorage'), STORED)))
   return new Map(
-    known.flatMap(([identity, run]) => {
+    [...stored.read()].flatMap(([identity, run]) => {
       const key = textFieldOf(run, 'key')
-      const { at, settledAt } = recordOf(run)
-      if (!key || !isFiniteNumber(at) || Math.abs(Date.now() - at) >= STORED_FOR_MS) return []
+      const { at, settledAt } = run
+      if (!key) return []
       if (!isFiniteNumber(settledAt)) return [[identity, { key, at }]]
       return Math.abs(Date.now() - settledAt) < SETTLED_FOR_MS ? [[identity, { key, at, settledAt }]] : []
     }),
   )
-}
-
-/** Answers whether there was room. */
-function store(runs: ReadonlyMap<string, OpenRun>): boolean {
-  const storage = pageStorage('localStorage')
-  try {
-    storage?.setItem(STORED, JSON.stringify(Object.fromEntries([...runs].slice(-MOST_STORED))))
-    return storage !== undefined
-  } catch {
-    return false
-  }
 }
 
 /**
@@ -58,10 +43,10 @@ function openKeys(client: HostClient) {
   const here = onlyHere(client)
   const known = (identity: string) => here.get(identity) ?? storedRuns().get(identity)
   function keep(identity: string, run: OpenRun): void {
-    const stored = storedRuns()
-    // The latest stay longest.
-    stored.delete(identity)
-    if (store(stored.set(identity, run))) here.delete(identity)
+    const runs = storedRuns()
+    // As the latest, it stays longest.
+    runs.delete(identity)
+    if (stored.write(runs.set(identity, run))) here.delete(identity)
     else here.set(identity, run)
   }
   return {

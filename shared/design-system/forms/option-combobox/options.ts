@@ -30,12 +30,16 @@ const matches = (option: string, wanted: string, texts: OptionTexts): boolean =>
 
 /** Enter takes the first match: for "1" that is "1", and neither "10" nor "2.1". */
 function nearestFirst(options: readonly string[], wanted: string, { getLabel }: OptionTexts): readonly string[] {
-  const distance = (option: string) => {
+  const {
+    whole = [],
+    start = [],
+    part = [],
+  } = Object.groupBy(options, (option) => {
     const label = foldAccents(getLabel?.(option) ?? option).trim()
-    if (label === wanted) return 0
-    return label.startsWith(wanted) ? 1 : 2
-  }
-  return options.toSorted((one, other) => distance(one) - distance(other))
+    if (label === wanted) return 'whole'
+    return label.startsWith(wanted) ? 'start' : 'part'
+  })
+  return [...whole, ...start, ...part]
 }
 
 interface ShownGroup extends OptionGroup {

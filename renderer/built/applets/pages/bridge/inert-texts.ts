@@ -1,5 +1,4 @@
 import { mapTexts } from '@quendal/kit/map-texts'
-import { ASKING_ATTRIBUTES, PLAIN_ADDRESS } from '@quendal/kit/outbound'
 import { parseJson } from '@quendal/kit/parse-json'
 import { JOINERS } from '@quendal/kit/unseen-text'
 
@@ -16,8 +15,15 @@ const attribute = (names: string, unless = '') => String.raw`[\s"'/:](?:${names}
 
 /** What a press does, as in `onclick="…"`. These words are none, and formulas and addresses have them. */
 const HANDLER = attribute(String.raw`on(?!(?:board|hand|line|site|time)\b)[a-z]{3,}`)
+/**
+ * How an address begins that can be seen to run no script and to lead to no place of the page, such as "{{link}}" in the draft of a
+ * mail. All others may, since markup has many ways to write a letter.
+ */
+const PLAIN_ADDRESS = String.raw`#\/|[^\0- "'#&<>dj]|[\w.%-]+["'>/?#]`
 /** One such as "#pay" gives the keyboard to a button of the page: whoever reads on by the space bar would press that. */
 const ADDRESS = attribute('href', String.raw`(?!\s*["']?(?:${PLAIN_ADDRESS}))`)
+/** By these, markup asks other sites for something, most of them without a press. */
+const ASKING_ATTRIBUTES = 'background|cursor|href|mask|poster|src|srcset'
 /** One that the text leaves open would go on with what the page shows behind it, and tell all of that to the site that it names. */
 const OPEN_ADDRESS = attribute(ASKING_ATTRIBUTES, String.raw`\s*(?:"[^"]*|'[^']*)$`)
 /**

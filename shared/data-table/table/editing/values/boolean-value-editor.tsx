@@ -4,13 +4,13 @@ import { Checkbox } from '@quendal/design-system/checkbox'
 import { isTypingKey } from '@quendal/design-system/menu-search/keys'
 import { isImeKey } from '@quendal/kit/keys'
 import { type KeyboardEvent, useState } from 'react'
-import { NumberValueEditor } from './number-value-editor'
+import { TypedValueEditor } from './typed-value-editor'
 
 /** A box to tick. Whoever types "yes" or "x" has a field for it: a box would leave letters out, and be ticked by a blank. */
 export function BooleanValueEditor(props: ValueEditorProps) {
   const { value, onCommit, onClose } = props
   const [typed, setTyped] = useState(props.seed)
-  if (typed !== null) return <NumberValueEditor {...props} seed={typed} />
+  if (typed !== null) return <TypedValueEditor {...props} seed={typed} />
 
   const pressKey = (event: KeyboardEvent) => {
     const isEnter = event.key === 'Enter'

@@ -1,4 +1,4 @@
-import { addressWithScripts } from '@quendal/kit/own-scripts'
+import { addressWithScripts, documentFile } from '@quendal/kit/own-scripts'
 import { useLayoutEffect, useState } from 'react'
 
 interface DocumentFrame {
@@ -7,9 +7,6 @@ interface DocumentFrame {
   /** Nothing until the document has an address; the frame is drawn from then on. */
   readonly sourceProps: { readonly src: string; readonly onLoad: () => void } | undefined
 }
-
-/** Without a modern document type the engine would lay the page out as pages were made long ago. */
-const modern = (html: string) => `<!doctype html>${html.replace(/^\s*<!doctype[^>]*>/i, '')}`
 
 /**
  * Puts a document into an iframe. It gets an address of its own: a `srcdoc` would tell it the address of the page around,
@@ -22,7 +19,7 @@ export function useDocumentFrame(
 ): DocumentFrame {
   const [shown, setShown] = useState<{ readonly html: string; readonly src: string; readonly frameKey: number }>()
   useLayoutEffect(() => {
-    const src = addressWithScripts(new Blob([modern(html)], { type: 'text/html; charset=utf-8' }))
+    const src = addressWithScripts(documentFile(html))
     setShown((last) => ({ html, src, frameKey: (last?.frameKey ?? 0) + 1 }))
     return () => URL.revokeObjectURL(src)
   }, [html])

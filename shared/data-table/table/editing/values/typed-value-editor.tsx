@@ -7,7 +7,8 @@ import { numberToType } from '@quendal/kit/decimal-sign'
 import { useImperativeHandle } from 'react'
 import { EditorEnds } from './editor-ends'
 
-export function NumberValueEditor(props: ValueEditorProps) {
+/** A field for what is read as soon as it is typed whole, such as a number. */
+export function TypedValueEditor(props: ValueEditorProps) {
   const { value } = props
   const start = typeof value === 'number' ? numberToType(value) : cellText(value)
   const { text, refusal, type, finish, close, onKeyDown } = useEditorText(props, start)
