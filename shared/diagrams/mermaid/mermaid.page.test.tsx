@@ -61,3 +61,17 @@ test.for([
   expect(getComputedStyle(words).opacity).toBe('1')
   expect(getComputedStyle(words).fill).toMatch(color)
 })
+
+test('words keep the colours of their theme where they can be read', async () => {
+  const changed: string[] = []
+  for (const theme of ['default', 'dark', 'forest'] as const) {
+    for (const [type, { starter }] of Object.entries(DIAGRAM_TYPES)) {
+      const coloursOf = async (source: string) =>
+        Array.from((await drawingOf(source, { ...PLAIN, theme })).querySelectorAll('text'), (words) =>
+          words.getAttribute('fill'),
+        ).join()
+      if ((await coloursOf(starter)) !== (await coloursOf(`${starter}\n%% style`))) changed.push(`${theme} ${type}`)
+    }
+  }
+  expect(changed).toEqual([])
+})

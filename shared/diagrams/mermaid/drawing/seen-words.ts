@@ -9,7 +9,7 @@ const LEAST_OPACITY = 0.3
 const LEAST_PX = 5
 const OPAQUE = 0.9
 
-const SHAPES = ['rect', 'path', 'polygon', 'circle', 'ellipse']
+const SHAPES = 'rect, path, polygon, circle, ellipse'
 const BLACK: Color = { channels: [0, 0, 0], alpha: 1 }
 const WHITE: Color = { channels: [255, 255, 255], alpha: 1 }
 
@@ -21,12 +21,17 @@ function opaqueColor(fill: string): Color | undefined {
   return color && color.alpha >= OPAQUE ? color : undefined
 }
 
-/** The last shape before the words in their own box. */
-function boxBehind(words: Element): Color | undefined {
-  const shapes = [...(words.closest('g')?.children ?? [])].filter(
-    (part) => SHAPES.includes(part.localName) && part.compareDocumentPosition(words) & Node.DOCUMENT_POSITION_FOLLOWING,
+/** All that they hold stands on their shape. Elsewhere, a shape before some words may lie beside them. */
+const BOXES = '.node, .edgeLabel, .cluster'
+
+/** What the words stand on: their box, or the page where that is seen through. */
+function groundOf(words: Element, page: Color): Color | undefined {
+  const box = words.closest(BOXES)
+  if (!box) return undefined
+  const shapes = [...box.querySelectorAll(SHAPES)].filter(
+    (shape) => shape.compareDocumentPosition(words) & Node.DOCUMENT_POSITION_FOLLOWING,
   )
-  return shapes.flatMap((shape) => opaqueColor(fillOf(shape)) ?? []).at(-1)
+  return shapes.flatMap((shape) => opaqueColor(fillOf(shape)) ?? []).at(-1) ?? page
 }
 
 /**
@@ -42,10 +47,11 @@ export function withSeenWords(svg: string, source: string, theme: string): strin
       if (Number.parseFloat(element.getAttribute(name) ?? '') < value) element.removeAttribute(name)
     }
   }
+  const page = theme === 'dark' ? BLACK : WHITE
   for (const words of body.querySelectorAll('text')) {
-    const ground = boxBehind(words) ?? (theme === 'dark' ? BLACK : WHITE)
+    const ground = groundOf(words, page)
     const ink = opaqueColor(fillOf(words))
-    if (ink && contrastBetween(ink, ground) >= LEAST_CONTRAST) continue
+    if (!ground || (ink && contrastBetween(ink, ground) >= LEAST_CONTRAST)) continue
     const isOnLight = contrastBetween(BLACK, ground) > contrastBetween(WHITE, ground)
     words.setAttribute('fill', isOnLight ? '#000000' : '#ffffff')
   }
