@@ -48,8 +48,6 @@ function nameFont(svg: SVGSVGElement): void {
 export function standaloneSvg(markup: string): string {
   const svg = drawingIn(markup)
   if (!svg) return markup
-  // Whoever sends the file on would send along what no drawing shows.
-  for (const unseen of svg.querySelectorAll('title, desc')) unseen.remove()
   const size = naturalSizeOf(svg)
   if (size) {
     for (const property of ['display', 'width', 'height', 'max-width']) svg.style.removeProperty(property)
