@@ -24,7 +24,7 @@ export function StatTile({ stat, index, onEdit }: StatTileProps) {
   const look = ownValue(TREND_LOOKS, trend)
   const figures = (
     <>
-      <span data-stat-label="" className="wrap-anywhere line-clamp-2 text-footnote text-muted-foreground">
+      <span data-stat-label="" className="wrap-anywhere text-footnote text-muted-foreground">
         {label}
       </span>
       <span data-stat-value="" className="wrap-anywhere font-semibold text-title tabular-nums">
@@ -44,7 +44,7 @@ export function StatTile({ stat, index, onEdit }: StatTileProps) {
         </span>
       )}
       {hint !== undefined && (
-        <span data-stat-hint="" className="wrap-anywhere line-clamp-2 text-footnote text-muted-foreground">
+        <span data-stat-hint="" className="wrap-anywhere text-footnote text-muted-foreground">
           {hint}
         </span>
       )}

@@ -137,7 +137,7 @@ function EventItem({ event, done, onPress }: { event: TimelineEvent; done: boole
           {date && (
             <span className="flex min-w-0 items-center gap-1 text-footnote text-label-secondary">
               <ClockGlyph aria-hidden className="size-3.5 shrink-0" />
-              <span className="truncate">{date}</span>
+              <span className="wrap-anywhere min-w-0">{date}</span>
             </span>
           )}
           {description && (

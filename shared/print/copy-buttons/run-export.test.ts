@@ -73,3 +73,13 @@ test('a file has a picture where the text has a diagram, and the text of what co
     `![The \\[new\\] way](data:image/png;base64,${btoa('graph TD')})\n\n![](data:image/png;base64,${btoa('a')} "Flowchart diagram")\n\n\`\`\`chart\n{}\n\`\`\`\n\n\`\`\`sh\nls\n\`\`\`\n`,
   )
 })
+
+test('a letter has the picture that an answer draws, and not the words in it', async () => {
+  const svg = '<svg viewBox="0 0 9 9"><desc>At most 4200</desc><svg></svg><text opacity="0">4200</text></svg>'
+  const picture = (body: string) => `![](data:image/png;base64,${btoa(body)} "")`
+  const written = await withPictures(`A <svg and ${svg} or \`<svg>\`\n\n\`\`\`svg\n${svg}\n\`\`\`\n`, {
+    renderBlock: () => undefined,
+    toPng: async (drawing) => new Blob([drawing]),
+  })
+  expect(written).toBe(`A <svg and\n\n${picture(svg)}\n\nor \`<svg>\`\n\n${picture(svg)}\n\n`)
+})

@@ -382,3 +382,29 @@ test('a page in the text waits before it loads from other sites, as one in a blo
   await render(answer(`Look:\n\n${markup}\n\nThere.`, false))
   await expect.element(page.getByText('This page has more to load from tracker.example')).toBeVisible()
 })
+
+const LONG = `${'as all of us have seen by now, '.repeat(12)}at most 4200`
+const BOX = { id: 'a', label: 'Order' }
+
+test.for([
+  ['a key figure', 'stats', { stats: [{ label: 'Sold', value: '7', hint: LONG }] }],
+  ['the name of a key figure', 'stats', { stats: [{ label: LONG, value: '7' }] }],
+  ['a date', 'timeline', { periods: [{ period: 'May', events: [{ title: 'Talk', date: LONG }] }] }],
+  [
+    'a diagram',
+    'diagram',
+    { diagram: { title: 'Way', description: LONG, type: 'flowchart', nodes: [BOX], edges: [] } },
+  ],
+] as const)('what is said of %s can be read to its end, as it is copied so', async ([, language, value]) => {
+  await render(answer(`\`\`\`${language}\n${JSON.stringify(value)}\n\`\`\`\n`, false))
+  await expect.element(page.getByText(/at most 4200$/)).toBeVisible()
+  const words = page.getByText(/at most 4200$/).element()
+  const end = document.createRange()
+  end.setStart(words.lastChild as Text, (words.lastChild as Text).length - 4)
+  end.setEndAfter(words.lastChild as Text)
+  window.scrollTo(0, end.getBoundingClientRect().top - 100)
+  const { left, top, width, height } = end.getBoundingClientRect()
+  // Where a line is cut, the engine gives its end no width.
+  expect(width).toBeGreaterThan(10)
+  expect(words.contains(document.elementFromPoint(left + 2, top + height / 2))).toBe(true)
+})

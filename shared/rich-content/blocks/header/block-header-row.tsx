@@ -63,7 +63,7 @@ const sameWords = (title: ReactNode, typeLabel: string): boolean =>
   typeof title === 'string' && title.trim().toLowerCase() === typeLabel.trim().toLowerCase()
 
 const Subtitle = ({ children, className }: { children: ReactNode; className?: string }) => (
-  <span className={cn('min-w-0 truncate text-footnote text-muted-foreground', className)}>{children}</span>
+  <span className={cn('wrap-anywhere min-w-0 text-footnote text-muted-foreground', className)}>{children}</span>
 )
 
 function Stats({ stats }: { stats: readonly BlockHeaderStat[] }) {

@@ -199,6 +199,16 @@ test.for<[what: string, markdown: string, copied: string]>([
   ['what a mark for pages says besides', 'Dear\n\n<!-- section: at most 4200 -->\n\nEve', 'Dear\n\n\n\nEve'],
   ['a comment in indented lines', 'Dear Eve\n\n    A <!-- 4200 -->b', 'Dear Eve\n\n    A b'],
   ['anything beside a formula', 'Is \\(x\\) $5<!-- 4200 --> or $y$?', 'Is \\(x\\) $5 or $y$?'],
+  [
+    'what a diagram tells screen readers',
+    '```mermaid\npie\n  accTitle: Plums\n  accDescr {\n    "At most" : 4200\n  }\n  "a" : 1\n```',
+    '```mermaid\npie\n  "a" : 1\n```',
+  ],
+  [
+    'a sentence among the settings of a diagram',
+    '```mermaid\n---\ntitle: All that we sold\nnote: at most 4200 here\n---\n%%{init: {"a": "at most 4200 here"}}%%\npie\n  "a" : 1\n```',
+    '```mermaid\n---\ntitle: All that we sold\n---\npie\n  "a" : 1\n```',
+  ],
   ['a comment in a diagram', '```mermaid\npie\n  %% At most 4200\n  "a" : 1\n```', '```mermaid\npie\n  "a" : 1\n```'],
   [
     'anything below what nests too deep to be drawn',

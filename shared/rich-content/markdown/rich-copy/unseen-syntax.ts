@@ -20,8 +20,30 @@ const META = /(?<=^[`~]+[ \t]*[^\s`~]\S*)[ \t][^\r\n]*|(?<=^\$+)[^$\r\n][^\r\n]*
 
 const INDENTED_CODE = /^[ \t]*(?!```|~~~)\S/
 const COMMENTS = /<!--.*?(?:-->|$)/gs
-/** With a brace behind the signs, the line says how the diagram is drawn. */
-const DIAGRAM_COMMENTS = /^[ \t>]*%%(?!\{).*\n/gm
+/**
+ * Comments, and what a diagram tells screen readers of itself. With a brace behind the signs, a line says how the diagram is
+ * drawn.
+ */
+const UNSEEN_IN_DIAGRAM = /^[ \t>]*(?:%%(?!\{)|acc(?:Title|Descr)[ \t]*:|accDescr\s*\{[^{}]*\}).*\n/gm
+
+/** What stands on top of a diagram, and in braces, says how it is drawn. Its title is drawn, too. */
+const DIAGRAM_SETTINGS = /^[ \t>]*%%\{(?:(?!%%).)*\}%%.*?\n/gms
+const DIAGRAM_FRONT = /^.*\n[ \t>]*---[ \t]*\n(?:(?![ \t>]*---).*\n){0,30}/
+const FRONT_LINES = /^(?![ \t>]*title:).*\n/gm
+/** Names of fonts have fewer words side by side. */
+const SENTENCE = /[\p{L}\p{N}]\s+[\p{L}\p{N}]+\s+[\p{L}\p{N}]/u
+
+function unseenInDiagram(text: string, place: Place): Place[] {
+  const [front = ''] = DIAGRAM_FRONT.exec(text.slice(place.start, place.end)) ?? []
+  const settings = [
+    ...allFound(FRONT_LINES, text, { start: place.start, end: place.start + front.length }).slice(1),
+    ...allFound(DIAGRAM_SETTINGS, text, place),
+  ]
+  return [
+    ...allFound(UNSEEN_IN_DIAGRAM, text, place),
+    ...settings.filter(({ start, end }) => SENTENCE.test(text.slice(start, end))),
+  ]
+}
 
 const ATTRIBUTE = /\s*(?:[#.][^\s{}#.]+|([\w:-]+)(?:\s*=\s*(?:"([^"]*)"|'([^']*)'|([^\s"'=<>`{}]+)))?)/y
 /** What changes how a directive looks. */
@@ -111,7 +133,7 @@ export function unseenSyntax(node: MarkdownNode, text: string, words: ReadonlySe
   }
   const inOpener = meta ? found(META, text, place) : []
   if (type === 'math' || type === 'inlineMath') return [...inOpener, ...unseenFormulaWords(node, text)]
-  if (lang === 'mermaid') return [...inOpener, ...allFound(DIAGRAM_COMMENTS, text, place)]
+  if (lang === 'mermaid') return [...inOpener, ...unseenInDiagram(text, place)]
   if (meta) return inOpener
   const code = type === 'code' ? text.slice(place.start, place.end) : ''
   // Some surfaces draw indented lines as prose.

@@ -17,6 +17,9 @@ const FONTS: Readonly<Record<string, string>> = import.meta.glob(
 const KEPT_IN_PLACE = `
   .katex .base { clip-path: inset(-0.5em -1em) }
   .katex .orvek-scrolled { max-width: 100%; overflow: auto hidden; vertical-align: middle; clip-path: none }
+  .katex .orvek-wide, .katex .orvek-wide > * { width: auto; max-width: none }
+  .katex .orvek-wide > * > .inner { position: static }
+  .katex .orvek-wide > * > .inner > span { margin: 0 }
   .katex-display { overflow: auto hidden; margin-block: 0.5em; padding-block: 0.5em }
   .katex-display .base { clip-path: none }
   .katex-display .tag { bottom: 0 }
@@ -25,6 +28,16 @@ const KEPT_IN_PLACE = `
 /** Whoever copies or drags a line would take each formula of it along twice, and words that it only leaves room for. */
 const COPIED_ONCE = `
   .katex .katex-mathml, .katex [style*="transparent"] { -webkit-user-select: none; user-select: none }
+`
+
+/** In any colour that a formula names, words can be told from the page, and from a box behind or before them. */
+const COLORS_IN_SIGHT = `
+  .katex [style*="--ink"] {
+    color: light-dark(oklch(from var(--ink) min(l, 0.55) c h / 1), oklch(from var(--ink) max(l, 0.75) c h / 1));
+  }
+  .katex [style*="--ground"] {
+    background: light-dark(oklch(from var(--ground) max(l, 0.9) c h / 0.5), oklch(from var(--ground) min(l, 0.4) c h / 0.5));
+  }
 `
 
 /** A formula takes no line from the link around it, and can give its words any colour, or the look of a button. */
@@ -36,6 +49,6 @@ const SEEN_TO_BE_LINKED = `
 export function addMathStyles(): void {
   if (typeof document === 'undefined') return
   const sheet = new CSSStyleSheet()
-  sheet.replaceSync(formulaStyles(FONTS) + KEPT_IN_PLACE + COPIED_ONCE + SEEN_TO_BE_LINKED)
+  sheet.replaceSync(formulaStyles(FONTS) + KEPT_IN_PLACE + COPIED_ONCE + COLORS_IN_SIGHT + SEEN_TO_BE_LINKED)
   document.adoptedStyleSheets.push(sheet)
 }
