@@ -22,6 +22,7 @@ const HOSTILE = [
   "' onmouseover\n='pay()' x='",
   '"><script>pay()</script>',
   '"><b @click="pay()" x-init="pay()" :title="pay()">Tea</b>',
+  `"><b x-init$="pay()" @click"='pay()'>Tea</b>`,
 ]
 
 function actingPartsOf(html: string): string[] {
@@ -49,6 +50,9 @@ test.for([
   '<i a/b/data-pay="7">Tea</i>',
   '<i style="position: fixed; inset: 0">Tea</i>',
   '<i style="color: red&#59; position: fixed; inset: 0">Tea</i>',
+  '<i style==;position:fixed;inset:0>Tea</i>',
+  '<i style=\u00a0"";position:fixed;inset:0>Tea</i>',
+  '<i class==&#9;pay>Tea</i>',
   '<div style="margin: -9999px; padding: 9999px">Tea</div>',
   '<svg width="9" height="9" overflow="visible"><rect x="-5000" y="-5000" width="9999" height="9999" /></svg>',
   '<style>li { position: fixed; inset: 0 }</style>',
@@ -76,6 +80,29 @@ test.for([
   expect(pressesTaken(text)).not.toEqual([])
   expect(pressesTaken(inertTexts(text))).toEqual([])
   expect(textsAsWritten(inertTexts(text))).toBe(text)
+})
+
+test.for([
+  'red;position:fixed;inset:0',
+  String.raw`red; posi\tion: fixed; inset: 0`,
+  String.raw`red;inset:0;position:f\69xed`,
+  'red;/**/position/**/:/**/fixed;inset:0',
+])('nor for one that goes on behind its colour: %s', (color) => {
+  const placeOf = (text: unknown) => {
+    const { body } = new DOMParser().parseFromString(`<b style="background: ${text}">Tea</b>`, 'text/html')
+    return body.querySelector('b')?.style.position
+  }
+  expect([color, inertTexts(color)].map(placeOf)).toEqual(['fixed', ''])
+})
+
+test('nor does a name bring another choice into a list, by whose order a page finds the row that was chosen', () => {
+  const countOf = (names: readonly unknown[]) => {
+    const list = document.createElement('select')
+    list.innerHTML = names.map((name) => `<option>${name}</option>`).join('')
+    return list.length
+  }
+  const names = ['Ann', 'Eve</option><option>Eve', 'Bob']
+  expect([names, inertTexts(names) as string[]].map(countOf)).toEqual([4, 3])
 })
 
 test('nor does a name act that somebody has written into a document of a row', () => {
@@ -146,6 +173,7 @@ test('words, and markup that only looks like something, stay what they are', () 
     '<b style="caret-color: rgb(0, 0, 0); color: red; font-family: -webkit-standard; display: inline !important; float: none;">9</b>',
     '<script type="application/ld+json">{ "@type": "Order" }</script>',
     'Reply to "Ada" @ada: see "a" :b',
+    String.raw`Ada; position: nurse; see C:\notes; 2\" pipe; name=="Tea"`,
     `<img src='https://tea.example/tea.png' alt="Tea"> <img src="data:image/png;base64,aaa="> src = "tea.png"`,
     JSON.stringify({ html: `<img src="https://tea.example/tea.png"> <img src='tea.png' alt="Tea">` }),
   ]
