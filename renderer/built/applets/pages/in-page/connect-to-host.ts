@@ -18,6 +18,7 @@ export interface HostConnection {
 export function connectToHost(
   { nonce, prefix }: { readonly nonce: string; readonly prefix: string },
   beforeNews: () => void,
+  closeTexts: (told: unknown) => unknown,
 ): HostConnection {
   const helloEveryMs = 100
   const waiting: Readonly<Record<string, unknown>>[] = []
@@ -72,7 +73,7 @@ export function connectToHost(
     const call = type === `${prefix}answer` && calls.get(id)
     if (call) {
       calls.delete(id)
-      if (ok) call.resolve(message.data.data)
+      if (ok) call.resolve(closeTexts(message.data.data))
       else call.reject(refusal(error))
     } else if (type === `${prefix}event`) {
       const own = followers.get(subscriptionId)
