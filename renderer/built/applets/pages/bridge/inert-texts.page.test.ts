@@ -95,6 +95,23 @@ test.for([
   expect([color, inertTexts(color)].map(placeOf)).toEqual(['fixed', ''])
 })
 
+test.for([
+  'style=position:fixed;inset:0',
+  'onclick=pay(7)',
+  'x-init=pay()',
+  '@click="pay()',
+  "class='pay'",
+  'a x-init=pay()',
+])('nor does a last name act whose first name ends the quotes around both: %s', (last) => {
+  const attributesOf = (names: readonly unknown[]) => {
+    const { body } = new DOMParser().parseFromString(`<img alt="${names.join(' ')}">`, 'text/html')
+    return body.querySelector('img')?.getAttributeNames()
+  }
+  const acting = expect.arrayContaining([expect.stringMatching(/^(?:style|onclick|x-init|@click|class)$/)])
+  expect(attributesOf(['Eve"', last])).toEqual(acting)
+  expect(attributesOf(inertTexts(['Eve"', last]) as string[])).not.toEqual(acting)
+})
+
 test('nor does a name bring another choice into a list, by whose order a page finds the row that was chosen', () => {
   const countOf = (names: readonly unknown[]) => {
     const list = document.createElement('select')
@@ -165,7 +182,9 @@ test('words, and markup that only looks like something, stay what they are', () 
     'a < b, 5" pipe, one = 1, data:image/png;base64,onAb/on3=',
     '<a href="prices.html">Prices</a> <a href="mailto:ada@tea.example">Ada</a> <b style="color: #f00; font-weight: 600;">9</b>',
     '<td style="font-family: Inter, sans-serif; font-size: 14px; margin: 0 8px; border: 1px solid #cccccc; width: 600px">Tea</td>',
-    'name = Tea\nid = 7',
+    'name = Tea\nid = 7\nstyle = modern\nx-axis = Month',
+    'https://tea.example/@ada?tab=1 /v-neck?size=M',
+    '<a href="https://tea.example/@ada?tab=1">Ada</a>',
     'Dear Ada, pay here: <link> or <a href="{{link}}">there</a>, and see <a href="#/orders/7">your order</a>',
     'onhand = 5, https://tea.example/online=1',
     'ordered > 0 && onhand == 0',

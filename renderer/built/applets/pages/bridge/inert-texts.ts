@@ -12,8 +12,10 @@ const actingTag = (ownElements: string) =>
 
 /** In formulas, two signs compare. In markup, the second one begins a value, which says something only behind one of these. */
 const COMPARED = String.raw`=(?:(?!&#)[^\s>;]){0,99}(?:[\s>]|$)`
+/** Another text may stand ahead, such as a first name that ends a quote. */
+const AHEAD = String.raw`(?:^|[\s"'/:])`
 /** The name of an attribute, unless its value is one of these. */
-const attribute = (names: string, unless = '') => String.raw`[\s"'/:](?:${names})(?=\s*=(?!${COMPARED})${unless})`
+const attribute = (names: string, unless = '') => String.raw`${AHEAD}(?:${names})(?=\s*=(?!${COMPARED})${unless})`
 
 /** What a press does, as in `onclick="…"`. These words are none, and formulas and addresses have them. */
 const HANDLER = attribute(String.raw`on(?!(?:board|hand|line|site|time)\b)[a-z]{3,}`)
@@ -30,9 +32,12 @@ const ASKING_ATTRIBUTES = 'background|cursor|href|mask|poster|src|srcset'
 const OPEN_ADDRESS = attribute(ASKING_ATTRIBUTES, String.raw`\s*(?:"[^"]*|'[^']*)$`)
 /**
  * Some libraries run what stands behind such names, as in `x-init="…"`, `@click="…"` or `:title="…"`. They go by how a name begins,
- * and markup lets it go on with nearly any sign.
+ * and markup lets it go on with nearly any sign. Those of addresses are left out, such as "/@ada?tab=1".
  */
-const DIRECTIVE = String.raw`[\s"'/](?=(?:x-|v-|hx-|@|:)[a-z](?:[^\t\n\f\r />=]{99}|[^\t\n\f\r />=]*\s*=(?!=)))`
+const directive = (value: string) => String.raw`${AHEAD}(?=(?:x-|v-|hx-|@|:)[a-z][^\t\n\f\r />=?&#%]{0,99}\s*=${value})`
+const DIRECTIVE = directive('(?!=)')
+/** In a text without quotes, all others are settings, such as "x-axis = Month". */
+const DIRECTIVE_IN_WORDS = directive(String.raw`[^\s>]*[(\x60]`)
 /** By these, pages and keys find buttons, as in `event.target.closest('[data-archive]')`. */
 const NAME = attribute(String.raw`accesskey|class|data-[\w-]+|id|name|overflow|slot`)
 /** What lies over the whole page takes every press, for the row or the button that it stands in. */
@@ -42,6 +47,8 @@ const LOOKS =
 const PASTED = String.raw`(?:display:\s*inline|float:\s*none)(?:\s*!important)?`
 const LOOK = String.raw`(?:(?:${LOOKS})[\w-]*\s*:(?:[\w\s#%.,()]|-(?=[a-z])|&quot;)*|${PASTED})`
 const PLACE = attribute('style', String.raw`(?![\t\n\f\r ]*(["'])\s*(?:${LOOK};\s*)*(?:${LOOK})?\1)`)
+/** All others are settings there, too, such as "style = modern". */
+const PLACE_IN_WORDS = String.raw`(?:^|\s)style(?=\s*=[^\s>]*:)`
 /**
  * Behind the colour that pages write into `style="background: …"`. In there, letters can also be written behind a backslash or around
  * a comment.
@@ -53,7 +60,7 @@ const LARGE = String.raw`(?<![\w.#]|rgba?\([\d\s,.]*)(?=[\d.])(?!(?:1?\d(?:\.\d+
 const EDGE = String.raw`(?:border(?!-[\w-]*(?:collapse|color|radius|spacing|style))|padding)[\w-]*(?=\s*:(?:[^;"'<>]{0,99}${LARGE}|[^;"'<>]{99}))`
 
 const actingNames = (ownElements: string) => ({
-  inWords: new RegExp([actingTag(ownElements), HANDLER, SET_PLACE].join('|'), 'gi'),
+  inWords: new RegExp([actingTag(ownElements), HANDLER, DIRECTIVE_IN_WORDS, PLACE_IN_WORDS, SET_PLACE].join('|'), 'gi'),
   inMarkup: new RegExp(
     [actingTag(ownElements), HANDLER, DIRECTIVE, ADDRESS, OPEN_ADDRESS, NAME, PLACE, SET_PLACE, EDGE].join('|'),
     'gi',
@@ -80,8 +87,7 @@ type Additions = readonly (readonly [place: number, added: string])[]
 function additionsTo(text: string, names: ActingNames, forStyles: string): Additions {
   const additions: [number, string][] = []
   function addBehind(pattern: RegExp, added: string): void {
-    pattern.lastIndex = 0
-    while (pattern.test(text)) additions.push([pattern.lastIndex, added])
+    for (const { 0: found, index } of text.matchAll(pattern)) additions.push([index + found.length, added])
   }
   addBehind(MARKUP.test(text) ? names.inMarkup : names.inWords, JOINERS)
   if (text.includes('<')) addBehind(STYLE_SHEET, forStyles)

@@ -45,6 +45,17 @@ test('nor does a first name say where the last one lies', () => {
   expect(placed(close(names))).toBeNull()
 })
 
+test.for(['<b x-init?="pay()">Eve</b>', '<b style=position:fixed>Eve</b><i>', '<b/data-pay="7">Eve</b>'])(
+  'nor does a tag act that looks like something else: %s',
+  (text) => {
+    const attributesOf = (told: string) =>
+      pageOf(() => told, [''])
+        .querySelector('b')
+        ?.getAttributeNames() ?? []
+    expect([text, close(text)].map((told) => attributesOf(told).length)).toEqual([1, 0])
+  },
+)
+
 test('what a text closes itself, and the places in the draft of a mail, stay what they are', () => {
   const told = {
     draft:

@@ -1,22 +1,25 @@
 /**
  * Pages write what rows say between tags of their own. What a text leaves open there, such as "<table>" or "<b", would go on behind
  * it: a press on the next row would be for this one too, or the next name would say where its word lies. So `joiners` make another
- * name of it, which the page's own tags close.
+ * name of it, which the page's own tags close. Nor does a tag stay one that acts all the same, however it writes that.
  */
 export function closeTexts(page: Document, joiners: string): <Told>(told: Told) => Told {
   const box = page.createElement('template')
   /** Nor do the places in the draft of a mail go on, as in "Dear <first-name>". */
   const endingAnyway = /^(?:li|p)$|-/
+  const acting = /^(?:on|x-|v-|hx-|@|:|data-|(?:accesskey|class|id|name|slot)$)/
   const mostRounds = 20
   // A row can have any comment but this one.
   const behind = String(Math.random())
 
+  const acts = (element: Element) =>
+    (element as HTMLElement).style?.position || element.getAttributeNames().some((name) => acting.test(name))
   /** The elements that go on behind the text, from the inside; one without a name is a tag. */
   function openIn(text: string): readonly string[] {
     box.innerHTML = `${text}.<!--${behind}-->`
     const comments = page.createTreeWalker(box.content, NodeFilter.SHOW_COMMENT)
     while (comments.nextNode());
-    if (comments.currentNode.nodeValue !== behind) return ['']
+    if (comments.currentNode.nodeValue !== behind || [...box.content.querySelectorAll('*')].some(acts)) return ['']
     const names: string[] = []
     for (let around = comments.currentNode.parentElement; around; around = around.parentElement) {
       const { localName: name } = around

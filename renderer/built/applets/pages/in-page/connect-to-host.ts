@@ -73,7 +73,7 @@ export function connectToHost(
     const call = type === `${prefix}answer` && calls.get(id)
     if (call) {
       calls.delete(id)
-      if (ok) call.resolve(closeTexts(message.data.data))
+      if (ok) call.resolve(message.data.data)
       else call.reject(refusal(error))
     } else if (type === `${prefix}event`) {
       const own = followers.get(subscriptionId)
@@ -105,7 +105,9 @@ export function connectToHost(
       new Promise((resolve, reject) => {
         lastCall += 1
         const id = lastCall
-        calls.set(id, { resolve, reject })
+        // What has become of Markdown is the host's own markup.
+        const tell = method === 'markdown' ? resolve : (data: unknown) => resolve(closeTexts(data))
+        calls.set(id, { resolve: tell, reject })
         try {
           // What is no JSON would not travel, and while there is no port, nobody would notice.
           send({ type: `${prefix}call`, id, method, args: JSON.parse(JSON.stringify(args)) })
