@@ -48,6 +48,7 @@ test.for([
   '<a href="#pay">See the prices</a>',
   '<i data-pay="7" class="pay" id="pay">Tea</i>',
   '<i a/b/data-pay="7">Tea</i>',
+  '<i data-pay>Tea</i>',
   '<i style="position: fixed; inset: 0">Tea</i>',
   '<i style="color: red&#59; position: fixed; inset: 0">Tea</i>',
   '<i style==;position:fixed;inset:0>Tea</i>',

@@ -40,6 +40,8 @@ const DIRECTIVE = directive('(?!=)')
 const DIRECTIVE_IN_WORDS = directive(String.raw`[^\s>]*[(\x60]`)
 /** By these, pages and keys find buttons, as in `event.target.closest('[data-archive]')`. */
 const NAME = attribute(String.raw`accesskey|class|data-[\w-]+|id|name|overflow|slot`)
+/** Some need no value, as in `[data-archive]`. */
+const NAME_ALONE = String.raw`(?<=<[a-z][^<>]{0,999}[\s"'/])data-[\w-]+(?=[\s/>])`
 /** What lies over the whole page takes every press, for the row or the button that it stands in. */
 const LOOKS =
   'background|border|caret|color|fill|font|letter-spacing|list-style|margin|max-width|orphans|padding|stop|stroke|text|vertical-align|-webkit-text|white-space|widows|width|word-spacing'
@@ -62,7 +64,9 @@ const EDGE = String.raw`(?:border(?!-[\w-]*(?:collapse|color|radius|spacing|styl
 const actingNames = (ownElements: string) => ({
   inWords: new RegExp([actingTag(ownElements), HANDLER, DIRECTIVE_IN_WORDS, PLACE_IN_WORDS, SET_PLACE].join('|'), 'gi'),
   inMarkup: new RegExp(
-    [actingTag(ownElements), HANDLER, DIRECTIVE, ADDRESS, OPEN_ADDRESS, NAME, PLACE, SET_PLACE, EDGE].join('|'),
+    [actingTag(ownElements), HANDLER, DIRECTIVE, ADDRESS, OPEN_ADDRESS, NAME, NAME_ALONE, PLACE, SET_PLACE, EDGE].join(
+      '|',
+    ),
     'gi',
   ),
 })

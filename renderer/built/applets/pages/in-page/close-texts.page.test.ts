@@ -59,7 +59,7 @@ test.for(['<b x-init?="pay()">Eve</b>', '<b style=position:fixed>Eve</b><i>', '<
 test('what a text closes itself, and the places in the draft of a mail, stay what they are', () => {
   const told = {
     draft:
-      'Dear <first-name> <name>,<br>see <a href="https://tea.example">this</a> <ul><li>Tea<li>Milk</ul>One<p>Two<p>Three',
+      'Dear <first-name> <name>,<br>see <a href="https://tea.example">this</a> <ul><li>Tea<li>Milk</ul><i data-v-7ba5>One</i><p>Two<p>Three',
     sizes: [7, '1 < 2'],
   }
   expect(close(structuredClone(told))).toEqual(told)

@@ -8,12 +8,15 @@ export function closeTexts(page: Document, joiners: string): <Told>(told: Told) 
   /** Nor do the places in the draft of a mail go on, as in "Dear <first-name>". */
   const endingAnyway = /^(?:li|p)$|-/
   const acting = /^(?:on|x-|v-|hx-|@|:|data-|(?:accesskey|class|id|name|slot)$)/
-  const mostRounds = 20
+  const mostRounds = 5
+  /** More are no mail that was cut, and would take for ever. */
+  const mostNames = 40
   // A row can have any comment but this one.
   const behind = String(Math.random())
 
   const acts = (element: Element) =>
-    (element as HTMLElement).style?.position || element.getAttributeNames().some((name) => acting.test(name))
+    (element as HTMLElement).style?.position ||
+    Array.from(element.attributes).some(({ name, value }) => value && acting.test(name))
   /** The elements that go on behind the text, from the inside; one without a name is a tag. */
   function openIn(text: string): readonly string[] {
     box.innerHTML = `${text}.<!--${behind}-->`
@@ -33,6 +36,7 @@ export function closeTexts(page: Document, joiners: string): <Told>(told: Told) 
     for (let round = 0; round < mostRounds; round++) {
       const names = openIn(told)
       if (names.length === 0) return told
+      if (names.length > mostNames) break
       for (const name of names) {
         const last = new RegExp(`^[^]*<${RegExp.escape(name)}${name && '(?=[\\s/>])'}`, 'i')
         told = told.replace(last, `$&${joiners}`)
