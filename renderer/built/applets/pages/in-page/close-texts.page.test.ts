@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { inertTexts } from '../bridge/inert-texts'
 import { closeTexts } from './close-texts'
 
 const JOINERS = '\u2060\u2060'
@@ -56,10 +57,13 @@ test.for(['<b x-init?="pay()">Eve</b>', '<b style=position:fixed>Eve</b><i>', '<
   },
 )
 
-test('what a text closes itself, and the places in the draft of a mail, stay what they are', () => {
+test('what a text closes itself, what acts no more, and the places in the draft of a mail, stay what they are', () => {
   const told = {
-    draft:
-      'Dear <first-name> <name>,<br>see <a href="https://tea.example">this</a> <ul><li>Tea<li>Milk</ul><i data-v-7ba5>One</i><p>Two<p>Three',
+    draft: 'Dear <first-name> <name>,<br>see <a href="https://tea.example">this</a> <ul><li>Tea<li>Milk</ul>',
+    list: inertTexts(
+      '<ul><li data-list="bullet" class="a" onclick="b()" :c="d" style="position: relative">Tea</li></ul>',
+    ),
+    copied: '<i data-v-7ba5 onhand="5">One</i><p>Two<p>Three',
     sizes: [7, '1 < 2'],
   }
   expect(close(structuredClone(told))).toEqual(told)

@@ -7,7 +7,7 @@ export function closeTexts(page: Document, joiners: string): <Told>(told: Told) 
   const box = page.createElement('template')
   /** Nor do the places in the draft of a mail go on, as in "Dear <first-name>". */
   const endingAnyway = /^(?:li|p)$|-/
-  const acting = /^(?:on|x-|v-|hx-|@|:|data-|(?:accesskey|class|id|name|slot)$)/
+  const acting = /^(?:on(?!(?:board|hand|line|site|time)$)|x-|v-|hx-|@|:|data-|(?:accesskey|class|id|name|slot)$)/
   const mostRounds = 5
   /** More are no mail that was cut, and would take for ever. */
   const mostNames = 40
@@ -16,7 +16,7 @@ export function closeTexts(page: Document, joiners: string): <Told>(told: Told) 
 
   const acts = (element: Element) =>
     (element as HTMLElement).style?.position ||
-    Array.from(element.attributes).some(({ name, value }) => value && acting.test(name))
+    Array.from(element.attributes).some(({ name, value }) => value && acting.test(name) && !name.includes(joiners))
   /** The elements that go on behind the text, from the inside; one without a name is a tag. */
   function openIn(text: string): readonly string[] {
     box.innerHTML = `${text}.<!--${behind}-->`
