@@ -9,8 +9,8 @@ function heardIn(rows: readonly string[], style: string): unknown {
   list.innerHTML = rows.map((row) => `<li style="${style}">${row}</li>`).join('')
   document.body.append(list)
   onTestFinished(() => list.remove())
-  const { x = 0, y = 0 } = list.querySelector('button')?.getBoundingClientRect() ?? {}
-  const place = { clientX: x + 5, clientY: y + 5 }
+  const { x = 0, bottom = 0 } = list.querySelector('button')?.getBoundingClientRect() ?? {}
+  const place = { clientX: x + 5, clientY: bottom - 3 }
   let heard: unknown
   list.onclick = ({ target }) => {
     heard = (target as Element).localName
@@ -31,6 +31,11 @@ test.for([
 
 test.for([
   ['alone', [ROW, 'Bob'], 'button'],
+  [
+    'over the next row',
+    ['</li><li>Ann <button style="float: right; height: 60px">Pay</button></li><li>Bob</li><li>Eve'],
+    'button',
+  ],
   [
     'below the menu of another row',
     [ROW, '<i style="position: relative"><u style="position: absolute; inset: -99px">'],
