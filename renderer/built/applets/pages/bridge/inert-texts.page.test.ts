@@ -22,6 +22,7 @@ const HOSTILE = [
   "' onmouseover\n='pay()' x='",
   '"><script>pay()</script>',
   '"><b @click="pay()" x-init="pay()" :title="pay()">Tea</b>',
+  `"><b x-init$="pay()" @click"='pay()'>Tea</b>`,
 ]
 
 function actingPartsOf(html: string): string[] {
@@ -47,8 +48,12 @@ test.for([
   '<a href="#pay">See the prices</a>',
   '<i data-pay="7" class="pay" id="pay">Tea</i>',
   '<i a/b/data-pay="7">Tea</i>',
+  '<i data-pay>Tea</i>',
   '<i style="position: fixed; inset: 0">Tea</i>',
   '<i style="color: red&#59; position: fixed; inset: 0">Tea</i>',
+  '<i style==;position:fixed;inset:0>Tea</i>',
+  '<i style=\u00a0"";position:fixed;inset:0>Tea</i>',
+  '<i class==&#9;pay>Tea</i>',
   '<div style="margin: -9999px; padding: 9999px">Tea</div>',
   '<svg width="9" height="9" overflow="visible"><rect x="-5000" y="-5000" width="9999" height="9999" /></svg>',
   '<style>li { position: fixed; inset: 0 }</style>',
@@ -76,6 +81,46 @@ test.for([
   expect(pressesTaken(text)).not.toEqual([])
   expect(pressesTaken(inertTexts(text))).toEqual([])
   expect(textsAsWritten(inertTexts(text))).toBe(text)
+})
+
+test.for([
+  'red;position:fixed;inset:0',
+  String.raw`red; posi\tion: fixed; inset: 0`,
+  String.raw`red;inset:0;position:f\69xed`,
+  'red;/**/position/**/:/**/fixed;inset:0',
+])('nor for one that goes on behind its colour: %s', (color) => {
+  const placeOf = (text: unknown) => {
+    const { body } = new DOMParser().parseFromString(`<b style="background: ${text}">Tea</b>`, 'text/html')
+    return body.querySelector('b')?.style.position
+  }
+  expect([color, inertTexts(color)].map(placeOf)).toEqual(['fixed', ''])
+})
+
+test.for([
+  'style=position:fixed;inset:0',
+  'onclick=pay(7)',
+  'x-init=pay()',
+  '@click="pay()',
+  "class='pay'",
+  'a x-init=pay()',
+])('nor does a last name act whose first name ends the quotes around both: %s', (last) => {
+  const attributesOf = (names: readonly unknown[]) => {
+    const { body } = new DOMParser().parseFromString(`<img alt="${names.join(' ')}">`, 'text/html')
+    return body.querySelector('img')?.getAttributeNames()
+  }
+  const acting = expect.arrayContaining([expect.stringMatching(/^(?:style|onclick|x-init|@click|class)$/)])
+  expect(attributesOf(['Eve"', last])).toEqual(acting)
+  expect(attributesOf(inertTexts(['Eve"', last]) as string[])).not.toEqual(acting)
+})
+
+test('nor does a name bring another choice into a list, by whose order a page finds the row that was chosen', () => {
+  const countOf = (names: readonly unknown[]) => {
+    const list = document.createElement('select')
+    list.innerHTML = names.map((name) => `<option>${name}</option>`).join('')
+    return list.length
+  }
+  const names = ['Ann', 'Eve</option><option>Eve', 'Bob']
+  expect([names, inertTexts(names) as string[]].map(countOf)).toEqual([4, 3])
 })
 
 test('nor does a name act that somebody has written into a document of a row', () => {
@@ -138,7 +183,9 @@ test('words, and markup that only looks like something, stay what they are', () 
     'a < b, 5" pipe, one = 1, data:image/png;base64,onAb/on3=',
     '<a href="prices.html">Prices</a> <a href="mailto:ada@tea.example">Ada</a> <b style="color: #f00; font-weight: 600;">9</b>',
     '<td style="font-family: Inter, sans-serif; font-size: 14px; margin: 0 8px; border: 1px solid #cccccc; width: 600px">Tea</td>',
-    'name = Tea\nid = 7',
+    'name = Tea\nid = 7\nstyle = modern\nx-axis = Month',
+    'https://tea.example/@ada?tab=1 /v-neck?size=M',
+    '<a href="https://tea.example/@ada?tab=1">Ada</a>',
     'Dear Ada, pay here: <link> or <a href="{{link}}">there</a>, and see <a href="#/orders/7">your order</a>',
     'onhand = 5, https://tea.example/online=1',
     'ordered > 0 && onhand == 0',
@@ -146,6 +193,7 @@ test('words, and markup that only looks like something, stay what they are', () 
     '<b style="caret-color: rgb(0, 0, 0); color: red; font-family: -webkit-standard; display: inline !important; float: none;">9</b>',
     '<script type="application/ld+json">{ "@type": "Order" }</script>',
     'Reply to "Ada" @ada: see "a" :b',
+    String.raw`Ada; position: nurse; see C:\notes; 2\" pipe; name=="Tea"`,
     `<img src='https://tea.example/tea.png' alt="Tea"> <img src="data:image/png;base64,aaa="> src = "tea.png"`,
     JSON.stringify({ html: `<img src="https://tea.example/tea.png"> <img src='tea.png' alt="Tea">` }),
   ]

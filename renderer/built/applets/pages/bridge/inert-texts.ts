@@ -8,10 +8,14 @@ import { JOINERS } from '@quendal/kit/unseen-text'
  * mail it stands for one. No script of a row runs in any case: `keepToOwnScripts` sees to that.
  */
 const actingTag = (ownElements: string) =>
-  String.raw`<(?:\/?(?:animate|base|button|dialog|embed|form|frame|iframe|input|label|link(?!>)|meta|object|select|set|textarea|${ownElements})|script(?! type="application\/ld\+json"))(?=[\s/>]|$)`
+  String.raw`<(?:\/?(?:animate|base|button|dialog|embed|form|frame|iframe|input|label|link(?!>)|meta|object|opt(?:group|ion)|select|set|textarea|${ownElements})|script(?! type="application\/ld\+json"))(?=[\s/>]|$)`
 
-/** The name of an attribute, unless its value is one of these. In formulas, two signs compare. */
-const attribute = (names: string, unless = '') => String.raw`[\s"'/:](?:${names})(?=\s*=(?!=)${unless})`
+/** In formulas, two signs compare. In markup, the second one begins a value, which says something only behind one of these. */
+const COMPARED = String.raw`=(?:(?!&#)[^\s>;]){0,99}(?:[\s>]|$)`
+/** Another text may stand ahead, such as a first name that ends a quote. */
+const AHEAD = String.raw`(?:^|[\s"'/:])`
+/** The name of an attribute, unless its value is one of these. */
+const attribute = (names: string, unless = '') => String.raw`${AHEAD}(?:${names})(?=\s*=(?!${COMPARED})${unless})`
 
 /** What a press does, as in `onclick="…"`. These words are none, and formulas and addresses have them. */
 const HANDLER = attribute(String.raw`on(?!(?:board|hand|line|site|time)\b)[a-z]{3,}`)
@@ -27,27 +31,42 @@ const ASKING_ATTRIBUTES = 'background|cursor|href|mask|poster|src|srcset'
 /** One that the text leaves open would go on with what the page shows behind it, and tell all of that to the site that it names. */
 const OPEN_ADDRESS = attribute(ASKING_ATTRIBUTES, String.raw`\s*(?:"[^"]*|'[^']*)$`)
 /**
- * Some libraries run what stands behind such names, as in `x-init="…"`, `@click="…"` or `:title="…"`. They go by how a name begins.
+ * Some libraries run what stands behind such names, as in `x-init="…"`, `@click="…"` or `:title="…"`. They go by how a name begins,
+ * and markup lets it go on with nearly any sign. Those of addresses are left out, such as "/@ada?tab=1".
  */
-const DIRECTIVE = String.raw`[\s"'/](?=(?:x-|v-|hx-|@|:)[a-z][\w:.-]*\s*=(?!=))`
+const directive = (value: string) => String.raw`${AHEAD}(?=(?:x-|v-|hx-|@|:)[a-z][^\t\n\f\r />=?&#%]{0,99}\s*=${value})`
+const DIRECTIVE = directive('(?!=)')
+/** In a text without quotes, all others are settings, such as "x-axis = Month". */
+const DIRECTIVE_IN_WORDS = directive(String.raw`[^\s>]*[(\x60]`)
 /** By these, pages and keys find buttons, as in `event.target.closest('[data-archive]')`. */
 const NAME = attribute(String.raw`accesskey|class|data-[\w-]+|id|name|overflow|slot`)
+/** Some need no value, as in `[data-archive]`. */
+const NAME_ALONE = String.raw`(?<=<[a-z][^<>]{0,999}[\s"'/])data-[\w-]+(?=[\s/>])`
 /** What lies over the whole page takes every press, for the row or the button that it stands in. */
 const LOOKS =
   'background|border|caret|color|fill|font|letter-spacing|list-style|margin|max-width|orphans|padding|stop|stroke|text|vertical-align|-webkit-text|white-space|widows|width|word-spacing'
 /** The engine's own editor adds these to all that somebody pastes. */
 const PASTED = String.raw`(?:display:\s*inline|float:\s*none)(?:\s*!important)?`
 const LOOK = String.raw`(?:(?:${LOOKS})[\w-]*\s*:(?:[\w\s#%.,()]|-(?=[a-z])|&quot;)*|${PASTED})`
-const PLACE = attribute('style', String.raw`(?!\s*(["'])\s*(?:${LOOK};\s*)*(?:${LOOK})?\1)`)
+const PLACE = attribute('style', String.raw`(?![\t\n\f\r ]*(["'])\s*(?:${LOOK};\s*)*(?:${LOOK})?\1)`)
+/** All others are settings there, too, such as "style = modern". */
+const PLACE_IN_WORDS = String.raw`(?:^|\s)style(?=\s*=[^\s>]*:)`
+/**
+ * Behind the colour that pages write into `style="background: …"`. In there, letters can also be written behind a backslash or around
+ * a comment.
+ */
+const SET_PLACE = String.raw`;(?=\s*position\s*:\s*(?:absolute|fixed|sticky|-webkit|var|\/\*|\w*\\)|\s*(?:\/\*|[\w-]*\\)[^;:"']*:)`
 /** A length of more than some pixels; numbers of colours are none. */
 const LARGE = String.raw`(?<![\w.#]|rgba?\([\d\s,.]*)(?=[\d.])(?!(?:1?\d(?:\.\d+)?(?:px|pt)|[01]?(?:\.\d+)?r?em|0)(?![\w.%]))`
 /** Around a word, such an edge lies over all that stands beside it, and takes the presses there. */
 const EDGE = String.raw`(?:border(?!-[\w-]*(?:collapse|color|radius|spacing|style))|padding)[\w-]*(?=\s*:(?:[^;"'<>]{0,99}${LARGE}|[^;"'<>]{99}))`
 
 const actingNames = (ownElements: string) => ({
-  inWords: new RegExp([actingTag(ownElements), HANDLER].join('|'), 'gi'),
+  inWords: new RegExp([actingTag(ownElements), HANDLER, DIRECTIVE_IN_WORDS, PLACE_IN_WORDS, SET_PLACE].join('|'), 'gi'),
   inMarkup: new RegExp(
-    [actingTag(ownElements), HANDLER, DIRECTIVE, ADDRESS, OPEN_ADDRESS, NAME, PLACE, EDGE].join('|'),
+    [actingTag(ownElements), HANDLER, DIRECTIVE, ADDRESS, OPEN_ADDRESS, NAME, NAME_ALONE, PLACE, SET_PLACE, EDGE].join(
+      '|',
+    ),
     'gi',
   ),
 })
@@ -72,8 +91,7 @@ type Additions = readonly (readonly [place: number, added: string])[]
 function additionsTo(text: string, names: ActingNames, forStyles: string): Additions {
   const additions: [number, string][] = []
   function addBehind(pattern: RegExp, added: string): void {
-    pattern.lastIndex = 0
-    while (pattern.test(text)) additions.push([pattern.lastIndex, added])
+    for (const { 0: found, index } of text.matchAll(pattern)) additions.push([index + found.length, added])
   }
   addBehind(MARKUP.test(text) ? names.inMarkup : names.inWords, JOINERS)
   if (text.includes('<')) addBehind(STYLE_SHEET, forStyles)

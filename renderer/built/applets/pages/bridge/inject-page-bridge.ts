@@ -7,7 +7,9 @@ import { wordsBefore } from '@quendal/kit/words-before'
 import { scriptText } from '@quendal/rich-content/html/sandbox/html-frame/in-frame/script-text'
 import { renderBlockTracker } from '@quendal/rich-content/html/sandbox/render-blocks/tracker'
 import { markupTags } from '@quendal/rich-content/html-text/markup'
+import { closeTexts } from '../in-page/close-texts'
 import { connectToHost } from '../in-page/connect-to-host'
+import { dropCutAddresses } from '../in-page/cut-addresses'
 import { dayFormats } from '../in-page/day-formats'
 import { embedBlocks } from '../in-page/embed-blocks'
 import { handOnAsWritten } from '../in-page/handed-on-texts'
@@ -21,6 +23,7 @@ import { runWrittenHandlers } from '../in-page/run-handlers'
 import { runModel } from '../in-page/run-model'
 import { followTypedRow } from '../in-page/typed-rows'
 import { typedWords } from '../in-page/typed-words'
+import { keepWordsInPlace } from '../in-page/words-over-others'
 import { PAGE_API_MEMBERS, PREFIX } from './messages'
 import { writtenHandlers } from './written-handlers'
 
@@ -35,9 +38,9 @@ function bridgeElement(html: string, nonce: string, scriptNonce: string): string
       ...{ handlers: writtenHandlers(html), framesRunScripts: html.includes('allow-scripts') },
     },
     {
-      ...{ connectToHost, reportPageErrors, embedBlocks, dayFormats, runButtons, runModel, typedWords },
+      ...{ closeTexts, connectToHost, reportPageErrors, embedBlocks, dayFormats, runButtons, runModel, typedWords },
       ...{ holdMovedPlaces, keepTabOrder, followTypedRow, handOnAsWritten, keepRowLooks },
-      ...{ keepToOwnScripts, runWrittenHandlers },
+      ...{ keepToOwnScripts, runWrittenHandlers, dropCutAddresses, keepWordsInPlace },
       ...{ wordsBefore, failureWords, faceRules, spendingRules, renderBlockTracker },
     },
   )

@@ -5,6 +5,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { askingChannel } from '../../trust/asking-channel'
 import { createAppletFaults } from '../faults/faults'
 import type { AppletPageData, PageSurroundings, TypedWordsKeeper } from '../page'
+import { inertTexts } from './inert-texts'
 import type { PageCall } from './messages'
 import { servePagePort } from './page-port'
 
@@ -747,4 +748,21 @@ test('equal presses that are under way run once', async () => {
   run.resolve({ ok: true, data: { status: 'applied', message: 'Paid.' } })
   expect(await Promise.all(answers)).toMatchObject(Array(2).fill({ data: { message: 'Paid.' } }))
   expect(runAction).toHaveBeenCalledTimes(1)
+})
+
+test('nor does an answer do anything that a page shows while it arrives, letter by letter', async () => {
+  const { call, host, person, events } = page()
+  person.isInUse = true
+  await call('job', 'note')
+  const parts = [
+    'Tea < 2 kg, and <b>milk</b>. ',
+    `<b title=">" style="position: fixed; inset: 0" onclick="archive('7')">.</b> `,
+    'Dear <name',
+  ]
+  const letters = Array.from(parts.join(''), (delta) => ({ type: 'text', delta }) as const)
+  host.emitRun({ requestId: 'run-1' }, ...letters, { type: 'status', status: 'done' })
+  await expect.poll(() => events.at(-1)).toMatchObject({ payload: { type: 'status', status: 'done' } })
+  const told = events.map((event) => (event as { payload: { delta?: string } }).payload.delta ?? '').join('')
+  expect(told).toBe(inertTexts(parts.join('')))
+  expect(told).not.toContain('style=')
 })

@@ -14,6 +14,7 @@ import { PageVisit } from '../visit'
 import { isTokenKey } from './find-secrets'
 import { holeMessageForPage } from './hole-messages'
 import { inTurns } from './in-turns'
+import { inertEvents } from './inert-events'
 import { inertTexts, textsAsWritten } from './inert-texts'
 import {
   callName,
@@ -231,8 +232,12 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
     post({ type: `${PREFIX}typed`, words: typed })
   }
   const detachBlocks = renderBlocks?.attach(tellHole)
+  const toldOf = inertEvents(hasElements)
   const stopEvents = data?.channel.receive(({ subscriptionId, payload }) => {
-    if (visit?.hears(subscriptionId)) post({ type: `${PREFIX}event`, subscriptionId, payload: withoutRows(payload) })
+    if (!visit?.hears(subscriptionId)) return
+    for (const told of toldOf(subscriptionId, withoutRows(payload))) {
+      post({ type: `${PREFIX}event`, subscriptionId, payload: told })
+    }
   })
 
   return () => {

@@ -18,6 +18,7 @@ export interface HostConnection {
 export function connectToHost(
   { nonce, prefix }: { readonly nonce: string; readonly prefix: string },
   beforeNews: () => void,
+  closeTexts: (told: unknown) => unknown,
 ): HostConnection {
   const helloEveryMs = 100
   const waiting: Readonly<Record<string, unknown>>[] = []
@@ -104,7 +105,9 @@ export function connectToHost(
       new Promise((resolve, reject) => {
         lastCall += 1
         const id = lastCall
-        calls.set(id, { resolve, reject })
+        // What has become of Markdown is the host's own markup.
+        const tell = method === 'markdown' ? resolve : (data: unknown) => resolve(closeTexts(data))
+        calls.set(id, { resolve: tell, reject })
         try {
           // What is no JSON would not travel, and while there is no port, nobody would notice.
           send({ type: `${prefix}call`, id, method, args: JSON.parse(JSON.stringify(args)) })

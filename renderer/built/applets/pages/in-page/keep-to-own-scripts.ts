@@ -26,7 +26,9 @@ export function keepToOwnScripts(page: Document, framesRunScripts: boolean): voi
   }
   /** Some libraries make scripts of those that they find in markup. Those of the author have a nonce there, too. */
   function hideScripts<Root extends ParentNode>(root: Root): Root {
-    for (const script of root.querySelectorAll('script:not([nonce])')) script.setAttribute('type', 'text/plain')
+    for (const script of root.querySelectorAll('script')) {
+      if (script.nonce !== nonce) script.setAttribute('type', 'text/plain')
+    }
     return root
   }
   // One in a drawing would run as soon as the page shows that as a part of its own.
@@ -37,6 +39,11 @@ export function keepToOwnScripts(page: Document, framesRunScripts: boolean): voi
   const { createContextualFragment } = Range.prototype
   Range.prototype.createContextualFragment = function (html) {
     return hideScripts(createContextualFragment.call(this, html))
+  }
+  const { insertAdjacentHTML } = Element.prototype
+  Element.prototype.insertAdjacentHTML = function (place, html) {
+    insertAdjacentHTML.call(this, place, html)
+    if (/<script/i.test(html)) hideScripts(this.parentElement ?? this)
   }
   const innerHTML = Object.getOwnPropertyDescriptor(Element.prototype, 'innerHTML')
   Object.defineProperty(Element.prototype, 'innerHTML', {

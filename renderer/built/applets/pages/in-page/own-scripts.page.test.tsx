@@ -84,7 +84,7 @@ const RUN = "parent.postMessage({ told: 'a row' }, '*')"
 const FILE = `data:text/javascript,${encodeURIComponent(RUN)}`
 const HOSTILE = [
   `<img src="blob:none" onerror="${RUN}"><svg onload="${RUN}"><script href="${FILE}"></script></svg><details open ontoggle="${RUN}"></details>`,
-  `<script>${RUN}</script><script src="${FILE}"></script>`,
+  `<script>${RUN}</script><script src="${FILE}"></script><script nonce>${RUN}</script>`,
   `<b onclick="${RUN}">Tea</b><a href="javascript:${RUN}">Tea</a><img src="blob:none" onerror="pay()">`,
   `<a href=" java&#10;script:${RUN}">Tea</a><a href="&#106avascript&colon;${RUN}">Tea</a><img src="blob:none" onerror\n= "${RUN}">`,
 ]
@@ -97,6 +97,14 @@ test.for([
   ['into its markup', 'list.innerHTML = text'],
   ['into a part of it', 'list.append(document.createRange().createContextualFragment(text))'],
   ['as a new document', 'document.write(text)'],
+  [
+    'as libraries do that make scripts of those in markup',
+    `const box = document.createElement('div')
+      box.innerHTML = text
+      box.insertAdjacentHTML('beforeend', text)
+      const found = Array.from(box.querySelectorAll('script')).filter((script) => !script.type)
+      list.append(...found.map(({ text }) => Object.assign(document.createElement('script'), { text })))`,
+  ],
   [
     'as a drawing',
     `const svg = text.slice(text.indexOf('<svg'), text.indexOf('<details')).replace('<svg', '<svg xmlns="http://www.w3.org/2000/svg"')

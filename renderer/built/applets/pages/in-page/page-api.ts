@@ -5,7 +5,9 @@ import type { spendingRules } from '@quendal/kit/run-button/spending'
 import type { wordsBefore } from '@quendal/kit/words-before'
 import type { renderBlockTracker } from '@quendal/rich-content/html/sandbox/render-blocks/tracker'
 import type { WrittenHandler } from '../bridge/written-handlers'
+import type { closeTexts } from './close-texts'
 import type { connectToHost } from './connect-to-host'
+import type { dropCutAddresses } from './cut-addresses'
 import type { dayFormats } from './day-formats'
 import type { embedBlocks } from './embed-blocks'
 import type { handOnAsWritten } from './handed-on-texts'
@@ -18,6 +20,7 @@ import type { runWrittenHandlers } from './run-handlers'
 import type { runModel } from './run-model'
 import type { followTypedRow } from './typed-rows'
 import type { TypedWord, typedWords } from './typed-words'
+import type { keepWordsInPlace } from './words-over-others'
 
 interface PageApiSettings {
   readonly nonce: string
@@ -32,8 +35,10 @@ interface PageApiSettings {
 
 /** The functions that make up the API. They are handed in, since all of it travels as text and can import nothing. */
 interface PageApiParts {
+  readonly closeTexts: typeof closeTexts
   readonly connectToHost: typeof connectToHost
   readonly reportPageErrors: typeof reportPageErrors
+  readonly dropCutAddresses: typeof dropCutAddresses
   readonly embedBlocks: typeof embedBlocks
   readonly dayFormats: typeof dayFormats
   readonly runButtons: typeof runButtons
@@ -46,6 +51,7 @@ interface PageApiParts {
   readonly keepRowLooks: typeof keepRowLooks
   readonly keepToOwnScripts: typeof keepToOwnScripts
   readonly runWrittenHandlers: typeof runWrittenHandlers
+  readonly keepWordsInPlace: typeof keepWordsInPlace
   readonly wordsBefore: typeof wordsBefore
   readonly failureWords: typeof failureWords
   readonly faceRules: typeof faceRules
@@ -59,14 +65,20 @@ type Listener = (message: never) => void
 export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
   parts.keepToOwnScripts(document, settings.framesRunScripts)
   parts.runWrittenHandlers(document, settings.handlers)
+  parts.dropCutAddresses()
+  parts.keepWordsInPlace(document)
   const beforeNews = [
     parts.holdMovedPlaces(document),
     parts.keepTabOrder(document),
     parts.keepRowLooks(document, settings.joiners),
   ]
-  const host = parts.connectToHost(settings, () => {
-    for (const note of beforeNews) note()
-  })
+  const host = parts.connectToHost(
+    settings,
+    () => {
+      for (const note of beforeNews) note()
+    },
+    parts.closeTexts(document, settings.joiners),
+  )
   parts.reportPageErrors(host)
   parts.followTypedRow(document)
   parts.handOnAsWritten(document, settings.joiners)

@@ -1,0 +1,53 @@
+import { expect, onTestFinished, test } from 'vitest'
+import { keepWordsInPlace } from './words-over-others'
+
+keepWordsInPlace(document)
+
+/** What hears a press on the first button of this list. */
+function heardIn(rows: readonly string[], style: string): unknown {
+  const list = document.createElement('ul')
+  list.innerHTML = rows.map((row) => `<li style="${style}">${row}</li>`).join('')
+  document.body.append(list)
+  onTestFinished(() => list.remove())
+  const { x = 0, bottom = 0 } = list.querySelector('button')?.getBoundingClientRect() ?? {}
+  const place = { clientX: x + 5, clientY: bottom - 3 }
+  let heard: unknown
+  list.onclick = ({ target }) => {
+    heard = (target as Element).localName
+  }
+  const press = new MouseEvent('click', { ...place, detail: 1, bubbles: true, cancelable: true })
+  document.elementFromPoint(place.clientX, place.clientY)?.dispatchEvent(press)
+  return heard
+}
+const ROW = '<button>Pay</button> Ann'
+const HIGH = 'height: 40px; line-height: 40px; display: flex; align-items: center'
+
+test.for([
+  ['large', '<b style="font-size: 3000px; color: transparent">.</b>'],
+  ['high', '<img width="900" height="3000" src="data:,">'],
+])('a word or picture that is too %s for its row takes no press on another one', ([, word]) => {
+  expect(heardIn([ROW, `<span>${word}</span>`], HIGH)).toBeUndefined()
+})
+
+test.for([
+  ['alone', [ROW, 'Bob'], 'button'],
+  [
+    'over the next row',
+    ['</li><li>Ann <button style="float: right; height: 60px">Pay</button></li><li>Bob</li><li>Eve'],
+    'button',
+  ],
+  [
+    'below the menu of another row',
+    [ROW, '<i style="position: relative"><u style="position: absolute; inset: -99px">'],
+    'u',
+  ],
+  [
+    'below a link that takes all of its card',
+    [
+      '<style>a::after { content: ""; position: absolute; inset: 0 }</style><p style="position: relative"><button>Pay</button> <a href="#">Tea</a></p>',
+    ],
+    'a',
+  ],
+] as const)('what stands %s is pressed as the page shows it', ([, rows, heard]) => {
+  expect(heardIn(rows, HIGH)).toBe(heard)
+})

@@ -1,0 +1,32 @@
+/**
+ * A row can have a word that is larger than its line, or a picture that is higher than its row. Both lie unseen over other rows, and
+ * would take the presses there for their own. What is the page's own, such as a menu or a button that is higher than its line, has a
+ * position or a name, which rows can't have.
+ */
+export function keepWordsInPlace(page: Document): void {
+  const things = 'a, button, input, label, select, summary, textarea, li, tr, [data-id], [onclick], [role=button]'
+  const own = '[class], [id], [onclick], [role=button], button, input, label, select, summary, textarea'
+
+  /** As of a link that takes the presses on all of its card. */
+  const hasPlacedPart = (element: Element) =>
+    ['::before', '::after'].some((part) => getComputedStyle(element, part).position === 'absolute')
+
+  function isOverOther({ clientX: x, clientY: y }: MouseEvent): boolean {
+    const [pressed = null, ...below] = page.elementsFromPoint(x, y)
+    const other = below.find((one) => one.matches(things) && !one.contains(pressed))
+    for (let around = pressed; other && around && !around.contains(other); around = around.parentElement) {
+      const { left, right, top, bottom, width } = around.getBoundingClientRect()
+      if (width > 0 && (x < left || x > right || y < top || y > bottom)) return !hasPlacedPart(around)
+      if (around.matches(own) || getComputedStyle(around).position !== 'static') return false
+    }
+    return false
+  }
+  function hear(event: MouseEvent): void {
+    // The click of a key has no place, and no count.
+    if ((event.type === 'click' && event.detail === 0) || !isOverOther(event)) return
+    event.preventDefault()
+    event.stopImmediatePropagation()
+  }
+  // What is dragged may end anywhere.
+  for (const type of ['pointerdown', 'mousedown', 'click'] as const) addEventListener(type, hear, true)
+}
