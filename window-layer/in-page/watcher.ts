@@ -8,6 +8,7 @@ import { AddressBudget } from '../wire/address-budget'
 import type { PageReport, WorldCalls } from '../wire/in-page'
 import { OWN_SCHEME } from '../wire/own-scheme'
 import { asNoPress } from './as-no-press'
+import { keepChosenOptions } from './chosen-options'
 import { keepDraggedWords } from './dragged-words'
 import { hearPresses, tellPresses } from './frame-presses'
 import { frameCalls } from './frames'
@@ -122,6 +123,7 @@ const walkHistory: WorldCalls['walkHistory'] = (steps) => history.go(steps)
 keepKeyboard()
 keepTypedDates()
 keepDraggedWords()
+keepChosenOptions()
 hideMiddlePastes()
 navigation.addEventListener('navigate', hintNavigation, FIRST)
 hearUnlessByScript(['keydown', 'click', 'change'], (event) => {

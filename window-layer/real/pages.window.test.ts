@@ -782,3 +782,34 @@ test('a page copies on a press', async () => {
   await click()
   await expect.poll(() => layer.clipboard.readText()).toBe('copied')
 })
+
+test.for([
+  ['a new one comes above it', `field.prepend(new Option('Adam'))`, ['Cleo']],
+  ['the page draws all of them anew', `field.innerHTML = '<option>Adam' + field.innerHTML`, ['Cleo']],
+  [
+    'their values are places',
+    `field.innerHTML = '<option value=1>Ann<option value=2>Cleo (new)<option value=3>Cleo'`,
+    ['3'],
+  ],
+  ['its words change', `field.options[2].text = 'Cleo (2 orders)', field.prepend(new Option('Adam'))`, ['Cleo']],
+  ['that one goes', `field.options[2].remove()`, ['Ann']],
+  ['nothing changes', '', ['Cleo']],
+] as const)(
+  'a choice from an open list is the one that was pressed, also where %s meanwhile',
+  async ([, news, told]) => {
+    const { page, click } = await pageOf(`<!doctype html>
+    <select style="${FILLING}"><option>Ann<option>Bob<option value=Cleo>Cleo<option>Dora</select><script>
+      const field = document.querySelector('select')
+      const told = []
+      onblur = () => { ${news}; document.title = 'open' }
+      onchange = () => told.push(field.value)
+    </script>`)
+    await click()
+    await expect.poll(() => page.evaluate('document.title')).toBe('open')
+    await desktop().press('Down')
+    await desktop().press('Down')
+    await desktop().press('Return')
+    await expect.poll(() => page.evaluate('told')).toEqual(told)
+    expect(await page.evaluate('field.value')).toBe(told[0])
+  },
+)

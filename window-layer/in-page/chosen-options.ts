@@ -1,0 +1,64 @@
+const FIRST = { capture: true }
+
+/** A choice, or another line of the list, such as the title of a group. */
+interface Line {
+  readonly value?: string
+  readonly text?: string
+}
+
+const linesOf = (field: HTMLSelectElement): readonly Element[] => [...field.querySelectorAll('option, optgroup, hr')]
+const asShown = (line: Element): Line =>
+  line instanceof HTMLOptionElement ? { value: line.value, text: line.text } : {}
+const keyOf = ({ value, text }: Line) => JSON.stringify([value, text])
+
+/**
+ * The same choice in a list that has changed. Its words may be others now, as in "Ann (3 orders)", and so may its value, which is
+ * often only its place. But what stood in the list before is another choice.
+ */
+function findAgain(choice: Line, before: readonly Line[], now: readonly HTMLOptionElement[]) {
+  const [keys, texts] = [new Set(before.map(keyOf)), new Set(before.map(({ text }) => text))]
+  return (
+    now.find((one) => keyOf(one) === keyOf(choice)) ??
+    now.find((one) => one.text === choice.text && !keys.has(keyOf(one))) ??
+    now.find((one) => one.value === choice.value && !texts.has(one.text))
+  )
+}
+
+interface OpenedList {
+  readonly field: HTMLSelectElement
+  readonly lines: readonly Line[]
+  readonly chosen: Line | undefined
+}
+
+/**
+ * The engine's list of choices stays as it was opened, and then tells only the place of the chosen one. Where the page has got
+ * other choices meanwhile, such as a colleague's new customer, somebody else stands in that place. So the page hears of the choice
+ * that was pressed, or of the former one where that is gone.
+ */
+export function keepChosenOptions(): void {
+  let opened: OpenedList | undefined
+  function noteOpening(event: Event): void {
+    opened = undefined
+    const [field] = event.composedPath()
+    if (!event.isTrusted || !(field instanceof HTMLSelectElement) || field.multiple || field.size > 1) return
+    // The list opens once the page has heard the press, at which it may still fill the field.
+    setTimeout(() => {
+      const [chosen] = field.selectedOptions
+      opened = { field, lines: linesOf(field).map(asShown), chosen: chosen && asShown(chosen) }
+    })
+  }
+  function correct(event: Event): void {
+    const list = opened
+    opened = undefined
+    if (!list || !event.isTrusted || event.composedPath()[0] !== list.field) return
+    const { field, lines, chosen: before } = list
+    const [chosen] = field.selectedOptions
+    const pressed = chosen && lines[linesOf(field).indexOf(chosen)]
+    if (pressed && keyOf(pressed) === keyOf(chosen)) return
+    const meant = [pressed, before].flatMap((one) => (one && findAgain(one, lines, [...field.options])) ?? [])
+    field.selectedIndex = meant[0]?.index ?? -1
+  }
+  for (const type of ['mousedown', 'keydown']) addEventListener(type, noteOpening, FIRST)
+  // Comes before "change".
+  addEventListener('input', correct, FIRST)
+}
