@@ -28,7 +28,10 @@ interface OpenedList {
   readonly field: HTMLSelectElement
   readonly lines: readonly Line[]
   readonly chosen: Line | undefined
+  readonly place: number
 }
+
+const placeOfChosen = (field: HTMLSelectElement) => linesOf(field).indexOf(field.selectedOptions[0] as Element)
 
 /**
  * The engine's list of choices stays as it was opened, and then tells only the place of the chosen one. Where the page has got
@@ -37,28 +40,44 @@ interface OpenedList {
  */
 export function keepChosenOptions(): void {
   let opened: OpenedList | undefined
-  function noteOpening(event: Event): void {
+  /** The engine tells of no press in the place of what is chosen, where another choice may have stood. */
+  const news = new MutationObserver(() => {
+    if (opened && placeOfChosen(opened.field) !== opened.place) opened.field.selectedIndex = -1
+  })
+  function choose({ field, lines }: OpenedList, ...wanted: readonly (Line | undefined)[]): void {
+    const found = wanted.flatMap((one) => (one && findAgain(one, lines, [...field.options])) ?? [])
+    field.selectedIndex = found[0]?.index ?? -1
+  }
+  /** Nothing was chosen. */
+  function close(): void {
+    if (opened?.chosen && opened.field.selectedIndex === -1) choose(opened, opened.chosen)
     opened = undefined
+    news.disconnect()
+  }
+  function noteOpening(event: Event): void {
+    close()
     const [field] = event.composedPath()
     if (!event.isTrusted || !(field instanceof HTMLSelectElement) || field.multiple || field.size > 1) return
     // The list opens once the page has heard the press, at which it may still fill the field.
     setTimeout(() => {
       const [chosen] = field.selectedOptions
-      opened = { field, lines: linesOf(field).map(asShown), chosen: chosen && asShown(chosen) }
+      const lines = linesOf(field).map(asShown)
+      opened = { field, lines, chosen: chosen && asShown(chosen), place: placeOfChosen(field) }
+      news.observe(field, { childList: true, subtree: true })
     })
   }
   function correct(event: Event): void {
     const list = opened
-    opened = undefined
     if (!list || !event.isTrusted || event.composedPath()[0] !== list.field) return
-    const { field, lines, chosen: before } = list
-    const [chosen] = field.selectedOptions
-    const pressed = chosen && lines[linesOf(field).indexOf(chosen)]
-    if (pressed && keyOf(pressed) === keyOf(chosen)) return
-    const meant = [pressed, before].flatMap((one) => (one && findAgain(one, lines, [...field.options])) ?? [])
-    field.selectedIndex = meant[0]?.index ?? -1
+    opened = undefined
+    news.disconnect()
+    const [chosen] = list.field.selectedOptions
+    const pressed = list.lines[placeOfChosen(list.field)]
+    if (!chosen || !pressed || keyOf(pressed) !== keyOf(chosen)) choose(list, pressed, list.chosen)
   }
   for (const type of ['mousedown', 'keydown']) addEventListener(type, noteOpening, FIRST)
   // Comes before "change".
   addEventListener('input', correct, FIRST)
+  // The list has the keyboard for as long as it is open.
+  addEventListener('focus', ({ target }) => target === window && close(), FIRST)
 }
