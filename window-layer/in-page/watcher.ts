@@ -16,6 +16,7 @@ import { keepKeyboard } from './keep-keyboard'
 import { enterByTab, pressKey, takesEarlyKeys } from './keyboard'
 import { hideMiddlePastes } from './middle-pastes'
 import { report } from './report'
+import { keepChoicesFromScanner } from './scanned-choices'
 import { keepTypedDates } from './typed-dates'
 
 const topFrame = window === window.top
@@ -129,6 +130,8 @@ navigation.addEventListener('navigate', hintNavigation, FIRST)
 hearUnlessByScript(['keydown', 'click', 'change'], (event) => {
   if (isPressByKey(event)) void report({ about: 'press' })
 })
+// Behind that, since a choice that is typed is a press.
+keepChoicesFromScanner()
 
 // On its way back, so that the page has had its chance. The engine itself takes the key for a way to scroll.
 addEventListener('keydown', (event) => {

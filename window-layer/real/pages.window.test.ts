@@ -824,3 +824,21 @@ test.for([
     await expect.poll(() => page.evaluate('[told, field.value]')).toEqual([told, value])
   },
 )
+
+test.for([
+  ['a parcel that is scanned chooses nothing', ['type', '--delay', 4, '--args', 1, '4006381', 'key', 'Return'], []],
+  ['a character that is typed chooses', ['type', '4'], ['4 Shipped']],
+] as const)('while a list has the keyboard, %s', async ([, keys, told]) => {
+  const { page } = await pageOf(`<!doctype html>
+    <select><option>1 New<option>4 Shipped</select><script>
+      const field = document.querySelector('select')
+      const told = []
+      let last
+      onkeyup = ({ key }) => { last = key }
+      onchange = () => told.push(field.value)
+      field.focus()
+    </script>`)
+  const seen = () => page.evaluate('[last, told, field.value, document.hasFocus()]')
+  await desktop().run('xdotool', ...keys)
+  await expect.poll(seen).toEqual([told.length > 0 ? '4' : 'Enter', told, told[0] ?? '1 New', true])
+})
