@@ -1,5 +1,7 @@
 const FIRST = { capture: true }
 
+const OPENS_LIST = /^(?:Enter| |Arrow(?:Down|Up))$/
+
 /** A choice, or another line of the list, such as the title of a group. */
 interface Line {
   readonly value?: string
@@ -42,7 +44,7 @@ export function keepChosenOptions(): void {
   let opened: OpenedList | undefined
   /** The engine tells of no press in the place of what is chosen, where another choice may have stood. */
   const news = new MutationObserver(() => {
-    if (opened && placeOfChosen(opened.field) !== opened.place) opened.field.selectedIndex = -1
+    if (opened && !document.hasFocus() && placeOfChosen(opened.field) !== opened.place) opened.field.selectedIndex = -1
   })
   function choose({ field, lines }: OpenedList, ...wanted: readonly (Line | undefined)[]): void {
     const found = wanted.flatMap((one) => (one && findAgain(one, lines, [...field.options])) ?? [])
@@ -58,6 +60,7 @@ export function keepChosenOptions(): void {
     close()
     const [field] = event.composedPath()
     if (!event.isTrusted || !(field instanceof HTMLSelectElement) || field.multiple || field.size > 1) return
+    if (event instanceof KeyboardEvent && !OPENS_LIST.test(event.key)) return
     // The list opens once the page has heard the press, at which it may still fill the field.
     setTimeout(() => {
       const [chosen] = field.selectedOptions
