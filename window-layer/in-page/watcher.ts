@@ -8,6 +8,7 @@ import { AddressBudget } from '../wire/address-budget'
 import type { PageReport, WorldCalls } from '../wire/in-page'
 import { OWN_SCHEME } from '../wire/own-scheme'
 import { asNoPress } from './as-no-press'
+import { keepChosenOptions } from './chosen-options'
 import { keepDraggedWords } from './dragged-words'
 import { hearPresses, tellPresses } from './frame-presses'
 import { frameCalls } from './frames'
@@ -15,6 +16,7 @@ import { keepKeyboard } from './keep-keyboard'
 import { enterByTab, pressKey, takesEarlyKeys } from './keyboard'
 import { hideMiddlePastes } from './middle-pastes'
 import { report } from './report'
+import { keepChoicesFromScanner } from './scanned-choices'
 import { keepTypedDates } from './typed-dates'
 
 const topFrame = window === window.top
@@ -122,11 +124,14 @@ const walkHistory: WorldCalls['walkHistory'] = (steps) => history.go(steps)
 keepKeyboard()
 keepTypedDates()
 keepDraggedWords()
+keepChosenOptions()
 hideMiddlePastes()
 navigation.addEventListener('navigate', hintNavigation, FIRST)
 hearUnlessByScript(['keydown', 'click', 'change'], (event) => {
   if (isPressByKey(event)) void report({ about: 'press' })
 })
+// Behind that, since a choice that is typed is a press.
+keepChoicesFromScanner()
 
 // On its way back, so that the page has had its chance. The engine itself takes the key for a way to scroll.
 addEventListener('keydown', (event) => {

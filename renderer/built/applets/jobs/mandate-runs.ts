@@ -9,6 +9,7 @@ import {
   type PastJobRun,
   runStream,
 } from '@quendal/applets/contract'
+import { waitToAskAgain } from '@quendal/applets/jobs/wait-for-network'
 import { queryString } from '@quendal/backend/address'
 import type { OrvekTransport } from '@quendal/backend/transport'
 import { operationsByLink, readOperation } from '@quendal/intelligence/operations'
@@ -20,7 +21,7 @@ import { withoutUndefined } from '@quendal/kit/without-undefined'
 import type { AgentsClient } from '../host/ports'
 import { ContinuedRuns } from './continued-runs'
 import { FollowedRun } from './followed-run'
-import { jobRefusal, keyRefusal } from './job-errors'
+import { jobRefusal, keyRefusal, runRefusalOf } from './job-errors'
 import { readJobInputs } from './job-inputs'
 import { readPastTurns } from './past-turns'
 import { rejoinRun } from './rejoin-run'
@@ -33,6 +34,13 @@ import { readRunResult, resultOfOperations } from './run-result'
 const LONGEST_OFFLINE_MS = 60_000
 
 const GONE_ON = appletRefusal('conversation_gone_on', 'This conversation has gone on in another window.')
+const NOT_SEEN = appletRefusal(
+  'conversation_gone_on',
+  'This conversation has gone on elsewhere, so your message was not sent. Read what is new above, and try again.',
+  { retryable: true },
+)
+/** The last two of them may wait for the network, half a minute each. */
+const MOST_LOOKS = 6
 
 function describedJob(key: string, answer: unknown): JobDescription {
   const holder = fieldOf(answer, 'holder')
@@ -113,10 +121,27 @@ export function mandateRuns(
   }
 
   /** Only the last message of a conversation can be answered again. */
-  async function isLatestRun(ref: JobRunRef): Promise<boolean> {
-    const known = await operationsByLink(transport, 'conversation', ref.conversationId, { limit: 1 })
+  async function isLatestRun(
+    { requestId, conversationId }: JobRunRef,
+    seen: readonly string[] = [requestId],
+  ): Promise<boolean> {
+    const known = await operationsByLink(transport, 'conversation', conversationId, { limit: 1 })
     const latest = known?.operations?.[0]?.request_id
-    return !latest || latest === currentId(ref)
+    return !latest || seen.some((id) => continued.idOf(id) === latest)
+  }
+
+  /** In a gap of the network it waits, as the message itself would. */
+  async function isAllSeen(ref: JobRunRef, seen: readonly string[], stop = new AbortController().signal) {
+    for (let looks = 1; ; looks += 1) {
+      try {
+        return await isLatestRun(ref, seen)
+      } catch (failure) {
+        // Some services don't tell.
+        if (!runRefusalOf(failure).retryable) return true
+        if (looks === MOST_LOOKS) throw failure
+        await waitToAskAgain(looks, stop)
+      }
+    }
   }
 
   async function start(
@@ -150,10 +175,11 @@ export function mandateRuns(
     describe: (key) => ofJob(key, async () => describedJob(key, await ask(key, 'describe'))),
     run: (request, sending) =>
       attempt(async () => keyRefusal(request.key) ?? start(request.key, startOf(request), sending)),
-    continue: (ref, { userInput, context, retry }, sending) =>
+    continue: (ref, { userInput, context, retry, seen }, sending) =>
       attempt(async () => {
         const organizationId = await organizationOf(ref)
         if (retry && !(await isLatestRun(ref))) return GONE_ON
+        if (seen && !(await isAllSeen(ref, seen, sending?.stop))) return NOT_SEEN
         const request: StartRequest = {
           conversationId: ref.conversationId,
           initiation: 'user',

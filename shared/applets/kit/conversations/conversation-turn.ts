@@ -31,6 +31,8 @@ export interface ConversationTurn extends Pick<JobRunView, 'answer'> {
   readonly asked?: string | undefined
   /** The run that the service has for this message. */
   readonly arrived?: JobRunRef
+  /** It was held back until the person has read what had come elsewhere, which now stands above it. */
+  readonly isBelowAll?: boolean
   readonly run: JobState
   /** Has a message answered that failed, or sends it again in its place. */
   readonly retry?: () => unknown
@@ -41,6 +43,10 @@ export const STOPPED: AppletError = { code: 'stopped', message: 'You stopped thi
 /** A message that the service has is answered again only while it is the last. */
 export const mayTryAgain = ({ run, arrived }: ConversationTurn, isLast: boolean): boolean =>
   run.status === 'error' && (isLast || !arrived)
+
+/** It failed before any request for it had left. */
+export const wasNeverSent = ({ run, arrived, asked }: ConversationTurn): boolean =>
+  run.status === 'error' && !arrived && !asked
 
 export const wasStopped = (turn: ConversationTurn | undefined) => turn?.run.error?.code === STOPPED.code
 

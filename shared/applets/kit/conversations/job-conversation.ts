@@ -28,6 +28,7 @@ import {
   STOPPED,
   type Variables,
   type WrittenMessage,
+  wasNeverSent,
   wasStopped,
 } from './conversation-turn'
 import { nextStepOf } from './next-step'
@@ -271,13 +272,17 @@ export class JobConversation {
     const isRefused = !past.ok && !past.error.retryable
     const read = isRefused ? onlyTurnOf(ref, await intelligence.result(ref).catch(thrownAsRefusal)) : past
     await drawing
-    const { opening, isAwaited } = this.store.get()
+    const { opening, isAwaited, ref: before, turns: shown } = this.store.get()
     // Somebody has opened another one meanwhile.
     if (opening !== ref) return DONE
     this.#set({ opening: null })
     if (!read.ok) return read
     const { turns, hasEarlier } = read.data
-    if (isAwaited) this.reset()
+    if (isAwaited) {
+      this.reset()
+      const isSame = before?.conversationId === ref.conversationId
+      this.#set({ turns: isSame ? shown.filter(wasNeverSent).map((turn) => ({ ...turn, isBelowAll: true })) : [] })
+    }
     this.#set({ ref, hasEarlier, takesField: !isAwaited })
     this.#putBefore(ref, turns)
     return DONE
@@ -385,14 +390,14 @@ export class JobConversation {
     return { ok: false, error }
   }
 
-  /** Only the whole conversation shows what has come after the message. */
+  /** Only the whole conversation shows what has come since. */
   #showIfGoneOn({ code }: AppletError): void {
     const { ref } = this.store.get()
     if (code === 'conversation_gone_on' && ref) void this.resume(ref)
   }
 
   async #begin(turn: ConversationTurn, stop: AbortSignal): Promise<AppletResult<Begun>> {
-    const { id, userInput, variables, written, asked } = turn
+    const { id, userInput, variables, written, asked, isBelowAll } = turn
     const frame = this.#frame()
     const { intelligence } = frame.channel
     const sending: MessageSending = {
@@ -407,6 +412,7 @@ export class JobConversation {
 
     const found = asked && !turn.arrived ? await this.findSent(id, [asked]) : undefined
     if (found && !found.ok) return found
+    if (found && !found.data) this.#change(id, { asked: undefined })
     const arrived = turn.arrived ?? found?.data
     const { ref, turns } = this.store.get()
     // It is sent again as long as nobody has gone on from there.
@@ -414,13 +420,14 @@ export class JobConversation {
     const read = found?.data && !isFormAgain ? await intelligence.result(found.data).catch(thrownAsRefusal) : undefined
     const isNews = read !== undefined && !(read.ok && runStatusOf(read.data.status) === 'failed')
     const next = nextStepOf({ arrived, isNews, isFormAgain, conversation: ref })
+    const seen = !isBelowAll && { seen: turns.flatMap((one) => one.arrived?.requestId ?? one.asked ?? []) }
     switch (next.step) {
       case 'join':
         return { ok: true, data: { ref: next.run, mayRejoin: true, isNewConversation: ref === null } }
       case 'retry':
         return begunBy(await intelligence.continue(next.run, { userInput, retry: true }, sending), ref === null)
       case 'continue':
-        return begunBy(await intelligence.continue(next.conversation, { userInput }, sending), false)
+        return begunBy(await intelligence.continue(next.conversation, { userInput, ...seen }, sending), false)
       case 'begin':
         break
     }
