@@ -5,7 +5,7 @@ import { hearUnlessByScript } from '../../shared/kit/presses/unless-by-script'
 import { PRINT_PAPER_EVENT } from '../../shared/kit/print-paper'
 import { QUESTION_EVENT } from '../../shared/kit/question-event'
 import { AddressBudget } from '../wire/address-budget'
-import type { PageReport, WorldCalls } from '../wire/in-page'
+import { FRAME_STEP_EVENT, type PageReport, type WorldCalls } from '../wire/in-page'
 import { OWN_SCHEME } from '../wire/own-scheme'
 import { asNoPress } from './as-no-press'
 import { keepChosenOptions } from './chosen-options'
@@ -119,7 +119,14 @@ const follow: WorldCalls['follow'] = (address, byFrame) =>
 const tellFenced: WorldCalls['tellFenced'] = (frames) => {
   dispatchEvent(new CustomEvent(FENCED_EVENT, { detail: frames }))
 }
-const walkHistory: WorldCalls['walkHistory'] = (steps) => history.go(steps)
+const walkHistory: WorldCalls['walkHistory'] = (steps, byFrame) => {
+  if (byFrame) asNoPress(() => history.go(steps))
+  else history.go(steps)
+}
+
+function askForStep({ detail }: CustomEvent<unknown>): void {
+  if (typeof detail === 'number' && !isOneTooMany()) void report({ about: 'frame-step', steps: detail | 0 })
+}
 
 keepKeyboard()
 keepTypedDates()
@@ -159,4 +166,5 @@ if (topFrame) {
 } else {
   tellPresses()
   addEventListener('click', hintLinkToTop, FIRST)
+  addEventListener(FRAME_STEP_EVENT, (event) => askForStep(event as CustomEvent<unknown>))
 }

@@ -516,6 +516,43 @@ test('no frame of another site scrolls the page around it by a search or a chang
   expect(await page.evaluate(answer)).toEqual([false, false, false, 0])
 })
 
+test('no frame of another site takes the page around it a step back or on, and its own steps and those of own frames count', async () => {
+  const { page } = openWindow((await start()).layer)
+  await page.load(site().address('/'))
+  await page.evaluate(`new Promise((back) => {
+    for (const order of ['one', 'two', 'three']) history.pushState(order, '', '?' + order)
+    onpopstate = back, history.back()
+  }).then(() => 0)`)
+  await page.evaluate(
+    "heard = [], onpopstate = () => heard.push('page at ' + history.state), onmessage = ({ data }) => heard.push(data), 0",
+  )
+  const html = `<!doctype html><script>
+    const tell = () => parent.postMessage('frame at ' + history.state, '*')
+    onpopstate = tell, onmessage = ({ data }) => { eval(data), tell() }
+  </script>`
+  const showIn = (host: string) =>
+    page.evaluate(`new Promise((loaded) => {
+      document.querySelector('iframe')?.remove(), ${addFrame(site().address('/framed', { html }, host))}
+      document.querySelector('iframe').onload = () => loaded(0)
+    })`)
+  const heardAfter = async (act: string, last: string) => {
+    await page.evaluate(`heard.length = 0, frames[0].postMessage(${JSON.stringify(act)}, '*')`)
+    await expect.poll(() => page.evaluate('heard.at(-1)')).toBe(last)
+    return page.evaluate('heard')
+  }
+  await showIn('foreign')
+  const inner = "document.documentElement.appendChild(document.createElement('iframe')).contentWindow"
+  for (const step of ['history.back()', 'history.forward()', 'history.go(-2)', `${inner}.history.back()`])
+    await heardAfter(step, 'frame at null')
+  await heardAfter("history.pushState('its own', '')", 'frame at its own')
+  expect(await heardAfter('history.back()', 'frame at null')).toEqual(['frame at its own', 'frame at null'])
+  expect(await page.evaluate('history.state')).toBe('two')
+
+  await showIn('www')
+  await page.evaluate("frames[0].postMessage('history.back()', '*')")
+  await expect.poll(() => page.evaluate('history.state')).toBe('one')
+})
+
 test('a page hears of each field in a framed site that gets the keyboard, and may scroll it, also in one without scripts', async () => {
   const { page } = openWindow((await start()).layer)
   const inFrame = `<!doctype html><body><script>
@@ -2006,6 +2043,15 @@ test('no form is sent again until the person says so, by a reload, a step back o
     )
   const press = async () => desktop().click(await desktop().window('A window'), { x: 300, y: 200 })
   const sendAgain = async () => desktop().answer(await desktop().window('Layer Test'), 'Right', 'Return')
+  await formFor('/led?to=/thanks')
+  await press()
+  const thanks = () => site().requestsFor('/thanks').length
+  await expect.poll(thanks).toBe(1)
+  await expect.poll(() => page.isLoading()).toBe(false)
+  expect(page.answersForm()).toBe(false)
+  page.reload()
+  await expect.poll(thanks).toBe(2)
+
   await formFor('/order')
   const sendForms: boolean[] = []
   page.on('will-navigate', ({ sendsForm }) => sendForms.push(sendsForm))
@@ -2031,15 +2077,6 @@ test('no form is sent again until the person says so, by a reload, a step back o
   await desktop().press('alt+Left')
   await sendAgain()
   await expect.poll(orders).toBe(3)
-
-  await formFor('/order?to=/thanks')
-  await press()
-  const thanks = () => site().requestsFor('/thanks').length
-  await expect.poll(thanks).toBe(1)
-  await expect.poll(() => page.isLoading()).toBe(false)
-  expect(page.answersForm()).toBe(false)
-  page.reload()
-  await expect.poll(thanks).toBe(2)
 })
 
 /** What the chooser of files offers first. */

@@ -8,6 +8,9 @@ export const WORLD = 'orvek'
 /** Sent on its window by one of our own pages that is about to open the address. Of those no request names its page. */
 export const OPENING_EVENT = 'orvek-opening'
 
+/** Sent on its window by a frame of another site that wants a step through the page's history: see `no-reach-of-frames.c`. */
+export const FRAME_STEP_EVENT = 'orvek-frame-step'
+
 /** Sent just before the engine asks about a navigation, which it does without saying whose it is. */
 export interface NavigationHint {
   readonly address: string
@@ -36,6 +39,8 @@ export type PageReport =
   | { readonly about: 'press' }
   /** The person has pressed Alt with an arrow, of which the page makes no use. */
   | { readonly about: 'history-step'; readonly direction: 'back' | 'forward' }
+  /** The same for a framed site, by so many steps. */
+  | { readonly about: 'frame-step'; readonly steps: number }
   /** Which pictures the page's frames may show, as JSON. */
   | { readonly about: 'fence'; readonly frames: string }
   | { readonly about: 'print-paper'; readonly paper: PrintPaper }
@@ -65,7 +70,7 @@ export interface WorldCalls {
   showInFrame(content: { address: string; markup: string }): void
   /** Goes there as a link of the page does. */
   follow(address: string, byFrame: boolean): void
-  walkHistory(steps: number): void
+  walkHistory(steps: number, byFrame?: boolean): void
   /** Tab has brought the keyboard from another view: the page's first stop gets it, or its last. */
   enterByTab(backwards: boolean): void
   /** Gives the key to whatever has the keyboard. Returns whether the page has made use of it. */

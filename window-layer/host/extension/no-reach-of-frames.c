@@ -54,6 +54,13 @@ static const char TAKE_COMMANDS[] =
   "    for (const name in event) if (!(name in plain)) plain[name] = event[name];"
   "    return apply(dispatchEvent, this, [plain]);"
   "  };"
+  // The steps of a frame lie in one history with those of the page around it: the site could have the app show another order in the
+  // middle of the press that archives one. So it only asks for a step, and gets its own.
+  "  const { CustomEvent } = window, { prototype: steps } = History;"
+  "  const step = (by) => void apply(dispatchEvent, window, [new CustomEvent('orvek-frame-step', { detail: by })]);"
+  "  steps.back = () => step(-1);"
+  "  steps.forward = () => step(1);"
+  "  steps.go = (by) => by | 0 ? step(by | 0) : location.reload();"
   "}";
 
 // A frame that runs no scripts has the engine's own functions too, and the scripts of the site around it can call them there. No

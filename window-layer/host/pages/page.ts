@@ -15,7 +15,7 @@ import { watchDrops } from './drops'
 import { endFullScreenWithPage, refuseFullScreenUnasked } from './full-screen'
 import { ignoreHastyPresses } from './hasty-presses'
 import { drawOnceReady, holdDrawing } from './held-drawing'
-import { takeSideButtons, walkHistory } from './history-steps'
+import { takeSideButtons, walkFrameHistory, walkHistory } from './history-steps'
 import { watchInput } from './input'
 import { Leaving } from './leaving'
 import type { Loads } from './loads'
@@ -227,6 +227,9 @@ export class EnginePage {
         break
       case 'history-step':
         walkHistory(this.view, report.direction)
+        break
+      case 'frame-step':
+        walkFrameHistory(this.view, report.steps)
         break
       case 'print-paper':
         this.#printing.paper = report.paper
