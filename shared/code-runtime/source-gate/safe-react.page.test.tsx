@@ -282,8 +282,15 @@ test.for([
   expect([color === 'rgb(1, 2, 3)', fontWeight]).toEqual([false, '700'])
 })
 
-test.for(['<label for="archive">Read more</label>', '<button form="archiving">Read more</button>'])(
-  'a press on %s in what somebody has written into a row presses nothing beside it',
+test.for([
+  '<label for="archive">Read more</label>',
+  '<button form="archiving">Read more</button>',
+  // The engine takes the first of two with one name.
+  '<label for="archive"><b data-orvek-markup>Read more</b></label><i id="archive"></i>',
+  '<a href="#archive">Read more</a><i id="archive"></i>',
+  '<svg><a xlink:href="#archive"><text y="20">Read more</text></a></svg>',
+])(
+  'a press on %s in what somebody has written into a row presses nothing beside it, nor does the blank after it',
   async (note) => {
     const Component = await componentOf(`
     const note = ${JSON.stringify(note)}
@@ -302,6 +309,34 @@ test.for(['<label for="archive">Read more</label>', '<button form="archiving">Re
       </>,
     )
     await userEvent.click(page.getByText('Read more'))
+    await userEvent.keyboard(' ')
     expect(container.querySelector('output')?.textContent).toBe('kept')
   },
 )
+
+const RESIGNS = '<input type="hidden" name="reply" value="I resign">'
+
+test.for<[what: string, note: string, own: string, sent: object]>([
+  ['none of a row’s text in it', RESIGNS, '<input name="reply" defaultValue="Thanks" />', { reply: 'Thanks' }],
+  [
+    'none of a form there',
+    `<form>${RESIGNS}</form>`,
+    '<input name="reply" defaultValue="Thanks" />',
+    { reply: 'Thanks' },
+  ],
+  ['those of a stored survey', '<input name="stars" value="5">', '', { stars: '5' }],
+])('a form of stored code has its own fields, and %s', async ([, note, own, fields]) => {
+  const sent = vi.fn()
+  vi.stubGlobal('sent', sent)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const Component = await componentOf(`export default function Reply() {
+      const [note, setNote] = useState('<i>Loading</i>')
+      const send = (event) => { event.preventDefault(); sent(Object.fromEntries([...new FormData(event.target)].reverse())) }
+      useEffect(() => setNote(${JSON.stringify(`<button>Read more</button>${note}`)}), [])
+      return <form onSubmit={send}><div dangerouslySetInnerHTML={{ __html: note }} />${own}<button>Send</button></form>
+    }`)
+  await render(<Component />)
+  await userEvent.click(page.getByRole('button', { name: 'Read more' }))
+  await userEvent.click(page.getByRole('button', { name: 'Send' }))
+  expect(sent.mock.calls).toEqual([[fields]])
+})
