@@ -34,8 +34,17 @@ export const documentFile = (html: string): Blob =>
   new Blob([`<!doctype html>${html.replace(/^\s*<!doctype[^>]*>/i, '')}`], { type: 'text/html; charset=utf-8' })
 
 /**
+ * A script there can tell others its address, and a row can frame that in a page which the app has written: there it would run as the
+ * page's own.
+ */
+const ONLY_APART = `<!doctype html><script>
+  document.currentScript.remove()
+  if (origin !== 'null') document.write('<meta http-equiv="Content-Security-Policy" content="script-src \\'none\\'">')
+</script>`
+
+/**
  * An address at which the document runs its own scripts. It is only for frames with an origin of their own, which reach nothing
  * of the page. Wherever a document is shown, it has the policy of the page in which its address was made.
  */
 export const addressWithScripts = (document: Blob): string =>
-  (pageWithAllScripts ?? window).URL.createObjectURL(document)
+  (pageWithAllScripts ?? window).URL.createObjectURL(new Blob([ONLY_APART, document], { type: document.type }))

@@ -84,6 +84,28 @@ test('a page that stored code shows in a frame runs where that has an origin of 
   await expect.poll(() => heard.mock.calls.flat().toSorted()).toEqual(twice)
 })
 
+test('a page with an origin of its own runs nothing where a row frames it in one that has the origin of the app', async () => {
+  const [ran, shown] = [vi.fn(), vi.fn()]
+  vi.stubGlobal('ran', ran)
+  vi.stubGlobal('shown', shown)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const Component = await componentOf(`
+    const told = "<script>if (origin === 'null') parent.postMessage(location.href, '*'); else parent.parent.ran()</script>"
+    export default function App() {
+      const [address, setAddress] = useState()
+      const hear = ({ data }) => /^blob:/.test(data) && setAddress(data)
+      useEffect(() => {
+        addEventListener('message', hear)
+        return () => removeEventListener('message', hear)
+      }, [])
+      const row = '<iframe src="' + address + '"></iframe>'
+      return <><iframe sandbox="allow-scripts" srcDoc={told} />{address && <iframe srcDoc={row} onLoad={shown} />}</>
+    }`)
+  await render(<Component />)
+  await expect.poll(() => shown.mock.calls.length).toBe(1)
+  expect(ran.mock.calls).toEqual([])
+})
+
 const FRAME =
   "const frame = document.createElement('iframe'); element.append(frame); const page = frame.contentDocument"
 
