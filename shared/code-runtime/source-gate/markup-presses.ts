@@ -81,8 +81,18 @@ function keepOutOfForms(): void {
   }
 }
 
+/**
+ * A row's text can begin a form, and a field that it doesn't end: whoever pressed a button there would send the rows behind it to
+ * another site. So a form in markup sends nothing that the code doesn't send itself. Dialogs are closed by such forms.
+ */
+function keepFormsHere(event: Event): void {
+  const forms: Iterable<unknown> = document.querySelectorAll(`${BOX} form:not([method="dialog" i])`)
+  if ([...forms].includes(event.target)) event.preventDefault()
+}
+
 export function keepPressesWithinMarkup(): void {
   if (typeof window === 'undefined') return
+  window.addEventListener('submit', keepFormsHere)
   // Before somebody can send the form, or the code reads it.
   for (const use of ['change', 'click', 'focusin', 'submit']) window.addEventListener(use, keepOutOfForms, true)
   for (const press of PRESSES) window.addEventListener(press, keepWithinBox, true)

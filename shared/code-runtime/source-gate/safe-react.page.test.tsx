@@ -134,6 +134,7 @@ test.for([
   '<svg><style>#archive { position: fixed; inset: 0 }</style></svg>',
   '<label for="archive" style="position: fixed; inset: 0">Tea</label>',
   '<b data-orvek-markup style="position: fixed; inset: 0">Tea</b>',
+  '<form style="position: fixed; inset: 0"><input name="closest" hidden></form>',
 ])('a press elsewhere is for nothing that a row’s text has laid there: %s', async (note) => {
   const did = vi.fn()
   vi.stubGlobal('did', did)
@@ -340,3 +341,26 @@ test.for<[what: string, note: string, own: string, sent: object]>([
   await userEvent.click(page.getByRole('button', { name: 'Send' }))
   expect(sent.mock.calls).toEqual([[fields]])
 })
+
+test.for(['dangerouslySetInnerHTML={{ __html: list }}', 'ref={(shown) => { if (shown) shown.innerHTML = list }}'])(
+  'a form that a row begins sends the rows behind it nowhere: %s',
+  async (filled) => {
+    const rows = [
+      '<form action="https://eve.example/"><button>Read more</button><input name="method"><textarea name="rows">',
+      'Ada earns 5200',
+    ]
+    const Component = await componentOf(`const list = ${JSON.stringify(rows.map((row) => `<li>${row}</li>`).join(''))}
+    export default () => <ul ${filled} />`)
+    await render(<Component />)
+    const sent = vi.fn<(address: string) => void>()
+    const leave = (event: SubmitEvent) => {
+      if (!event.defaultPrevented) sent(String(new FormData(event.target as HTMLFormElement).get('rows')))
+      event.preventDefault()
+    }
+    // After all others that hear it.
+    window.addEventListener('submit', leave)
+    onTestFinished(() => window.removeEventListener('submit', leave))
+    await userEvent.click(page.getByRole('button', { name: 'Read more' }))
+    expect(sent.mock.calls).toEqual([])
+  },
+)
