@@ -18,8 +18,20 @@ type PageWindow = Window & typeof globalThis
 
 let pageWithAllScripts: PageWindow | undefined
 
+/**
+ * The engine gives the keyboard to the first field of a page that asks for it by `autofocus`, also in a frame, and while somebody
+ * writes elsewhere. That would be one in a mail that the page shows, to whose site Return would send the words. So it has been given
+ * before.
+ */
+function takeFirstFocus(): void {
+  const first = Object.assign(document.createElement('span'), { tabIndex: -1, autofocus: true })
+  first.addEventListener('focus', () => first.remove())
+  document.body.append(first)
+}
+
 /** A page calls it at its start, before it shows anything. Frames have the policy that the page has when they are made. */
 export function runOwnScriptsOnly(): void {
+  takeFirstFocus()
   const [place, frame] = [document.createElement('div'), document.createElement('iframe')]
   // Nobody sees it, and code that looks for its own frames doesn't find it.
   place.attachShadow({ mode: 'closed' }).append(frame)
