@@ -25,8 +25,13 @@ let pageWithAllScripts: PageWindow | undefined
  */
 function takeFirstFocus(): void {
   const first = Object.assign(document.createElement('span'), { tabIndex: -1, autofocus: true })
-  first.addEventListener('focus', () => first.remove())
-  document.body.append(first)
+  // A page that is first shown later would scroll there.
+  first.style.cssText = 'position: fixed; top: 0'
+  first.addEventListener('focus', ({ relatedTarget: before }) => {
+    first.remove()
+    if (before instanceof HTMLElement) before.focus({ preventScroll: true })
+  })
+  document.body.prepend(first)
 }
 
 /** A page calls it at its start, before it shows anything. Frames have the policy that the page has when they are made. */
