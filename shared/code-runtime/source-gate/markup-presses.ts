@@ -26,17 +26,22 @@ function leadsOut(pressed: Element, box: Element): boolean {
 
 const NAMING = 'a, label'
 
-/**
- * Whether the press is for an element outside the markup. Where a row has given one of its own the name of a button of the app, the
- * engine takes that button, which stands first.
- */
+/** The name can stand in the page more than once. Whoever wrote it meant the nearest, and the engine takes the first. */
+function isNearest(named: Element, naming: Element): boolean {
+  const sameName = `[id="${CSS.escape(named.id)}"]`
+  let around = naming.parentElement
+  while (around && !around.querySelector(sameName)) around = around.parentElement
+  return around?.querySelector(sameName) === named
+}
+
+/** Whether the press is for an element that is not meant, as where a row repeats the name of a button of the app. */
 function isForOther(pressed: Element): boolean {
   for (let naming = pressed.closest(NAMING); naming; naming = naming.parentElement?.closest(NAMING) ?? null) {
     const address = naming.getAttribute('href') ?? naming.getAttributeNS('http://www.w3.org/1999/xlink', 'href')
-    const place = /^\s*#(.+)/.exec(address ?? '')?.[1] ?? ''
-    const named = naming instanceof HTMLLabelElement ? naming.control : document.getElementById(place)
+    const name = naming.getAttribute('for') ?? /^\s*#(.+)/.exec(address ?? '')?.[1]
+    const named = name && document.getElementById(name)
     const box = naming.parentElement?.closest(BOX)
-    if (named && box && !box.contains(named)) return true
+    if (named && !(isNearest(named, naming) && (!box || box.contains(named)))) return true
   }
   return false
 }

@@ -315,6 +315,25 @@ test.for([
   },
 )
 
+test('nor where stored code adds that row to a list by itself', async () => {
+  const Component = await componentOf(`
+    const row = '<li><label for="archive">Read more</label><i id="archive"></i></li><li><label for="b2">Tick</label><input id="b2" type="checkbox"></li>'
+    export default function App() {
+      const [archived, setArchived] = useState('kept')
+      return <>
+        <button id="archive" onClick={() => setArchived('archived')}>Archive</button><output>{archived}</output>
+        <ul ref={(list) => { if (list?.children.length === 0) list.insertAdjacentHTML('beforeend', row) }} />
+      </>
+    }`)
+  const { container } = await render(<Component />)
+  await userEvent.click(page.getByText('Read more'))
+  await userEvent.click(page.getByText('Tick'))
+  expect([container.querySelector('output')?.textContent, container.querySelector('input')?.checked]).toEqual([
+    'kept',
+    true,
+  ])
+})
+
 const RESIGNS = '<input type="hidden" name="reply" value="I resign">'
 
 test.for<[what: string, note: string, own: string, sent: object]>([
