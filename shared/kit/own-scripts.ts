@@ -18,8 +18,25 @@ type PageWindow = Window & typeof globalThis
 
 let pageWithAllScripts: PageWindow | undefined
 
+/**
+ * The engine gives the keyboard to the first field of a page that asks for it by `autofocus`, also in a frame, and while somebody
+ * writes elsewhere. That would be one in a mail that the page shows, to whose site Return would send the words. So it has been given
+ * before.
+ */
+function takeFirstFocus(): void {
+  const first = Object.assign(document.createElement('span'), { tabIndex: -1, autofocus: true })
+  // A page that is first shown later would scroll there.
+  first.style.cssText = 'position: fixed; top: 0'
+  first.addEventListener('focus', ({ relatedTarget: before }) => {
+    first.remove()
+    if (before instanceof HTMLElement) before.focus({ preventScroll: true })
+  })
+  document.body.prepend(first)
+}
+
 /** A page calls it at its start, before it shows anything. Frames have the policy that the page has when they are made. */
 export function runOwnScriptsOnly(): void {
+  takeFirstFocus()
   const [place, frame] = [document.createElement('div'), document.createElement('iframe')]
   // Nobody sees it, and code that looks for its own frames doesn't find it.
   place.attachShadow({ mode: 'closed' }).append(frame)
@@ -34,8 +51,17 @@ export const documentFile = (html: string): Blob =>
   new Blob([`<!doctype html>${html.replace(/^\s*<!doctype[^>]*>/i, '')}`], { type: 'text/html; charset=utf-8' })
 
 /**
+ * A script there can tell others its address, and a row can frame that in a page which the app has written: there it would run as the
+ * page's own.
+ */
+const ONLY_APART = `<!doctype html><script>
+  document.currentScript.remove()
+  if (origin !== 'null') document.write('<meta http-equiv="Content-Security-Policy" content="script-src \\'none\\'">')
+</script>`
+
+/**
  * An address at which the document runs its own scripts. It is only for frames with an origin of their own, which reach nothing
  * of the page. Wherever a document is shown, it has the policy of the page in which its address was made.
  */
 export const addressWithScripts = (document: Blob): string =>
-  (pageWithAllScripts ?? window).URL.createObjectURL(document)
+  (pageWithAllScripts ?? window).URL.createObjectURL(new Blob([ONLY_APART, document], { type: document.type }))

@@ -212,6 +212,43 @@ test('a picture that a row begins and does not end tells no other site the rows 
   expect(site().requestsFor('/begun')).toEqual([])
 })
 
+test('nor does a frame, or what is loaded ahead, that a row begins in a page that our page writes to print it', async () => {
+  const { layer } = await start()
+  const folder = folderWith({ 'index.html': '<body>' })
+  layer.ownFiles.allow(folder)
+  const { page } = openWindow(layer)
+  // The local certificate is told with a page from there.
+  await page.load(site().address('/'))
+  await page.loadFile(join(folder, 'index.html'))
+  const told = site().address('/told', {}, 'widgets')
+  const html = `<script>fetch('${told}?' + encodeURIComponent(name))</script>`
+  const begun = [
+    `<iframe src="${site().address('/framed', { html }, 'widgets')}" name='`,
+    `<link rel="preload" as="fetch" crossorigin href='${told}?`,
+    `<img src='${told}?`,
+  ]
+  for (const between of ['</td><td>', '<br>', '<br />']) {
+    await inPage(
+      page,
+      (...rows) => {
+        for (const row of rows) {
+          const { contentDocument } = document.body.appendChild(document.createElement('iframe'))
+          contentDocument?.write(row)
+          contentDocument?.close()
+        }
+      },
+      ...begun.map((row) => `<table><td>${[row, 'Ada earns 5200', `'></iframe>`].join(between)}</table>`),
+      // It is asked for last.
+      `<iframe src="${site().address('/framed', { html }, 'widgets')}" name="chart"></iframe>`,
+    )
+  }
+  const answers = () =>
+    site()
+      .requestsFor('/told')
+      .map(({ query }) => decodeURIComponent(query))
+  await expect.poll(() => answers().toSorted()).toEqual(['', '', '', '?chart', '?chart', '?chart'])
+})
+
 test('a sandboxed frame in our page reaches neither bridge nor files, and does not pass for the top', async () => {
   const { layer } = await start()
   const folder = folderWith({ 'index.html': '<body>', 'own.js': 'self.ran = true' })

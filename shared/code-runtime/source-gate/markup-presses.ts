@@ -1,7 +1,10 @@
 /** The attribute of the elements that stored code fills with markup. */
 export const MARKUP_BOX = 'data-orvek-markup'
+/** Its value where the code only shows the markup, by React, and doesn't go on to work with it. */
+export const SHOWN_TEXT = 'text'
 
 const BOX = `[${MARKUP_BOX}]`
+const TEXT = `[${MARKUP_BOX}=${SHOWN_TEXT}]`
 
 const PRESSES = ['auxclick', 'click', 'contextmenu', 'dblclick', 'mousedown', 'mouseup', 'pointerdown', 'pointerup']
 
@@ -21,6 +24,28 @@ function leadsOut(pressed: Element, box: Element): boolean {
   return isSent && acting.form !== null && !box.contains(acting.form)
 }
 
+const NAMING = 'a, label'
+
+/** The name can stand in the page more than once. Whoever wrote it meant the nearest, and the engine takes the first. */
+function isNearest(named: Element, naming: Element): boolean {
+  const sameName = `[id="${CSS.escape(named.id)}"]`
+  let around = naming.parentElement
+  while (around && !around.querySelector(sameName)) around = around.parentElement
+  return around?.querySelector(sameName) === named
+}
+
+/** Whether the press is for an element that is not meant, as where a row repeats the name of a button of the app. */
+function isForOther(pressed: Element): boolean {
+  for (let naming = pressed.closest(NAMING); naming; naming = naming.parentElement?.closest(NAMING) ?? null) {
+    const address = naming.getAttribute('href') ?? naming.getAttributeNS('http://www.w3.org/1999/xlink', 'href')
+    const name = naming.getAttribute('for') ?? /^\s*#(.+)/.exec(address ?? '')?.[1]
+    const named = name && document.getElementById(name)
+    const box = naming.parentElement?.closest(BOX)
+    if (named && !(isNearest(named, naming) && (!box || box.contains(named)))) return true
+  }
+  return false
+}
+
 /**
  * Markup is often a row's text, which any colleague may write. A word of it that lies over the whole page would take every
  * press there, for the row or the button that it stands in. So nothing around the markup hears of such a press. What the code has
@@ -28,6 +53,7 @@ function leadsOut(pressed: Element, box: Element): boolean {
  */
 function keepWithinBox(event: Event): void {
   const pressed = event.target instanceof Element ? event.target : null
+  if (pressed && event.type === 'click' && isForOther(pressed)) event.preventDefault()
   // The click of a key has no place, and no count.
   if (!pressed || !(event instanceof MouseEvent) || (event.type === 'click' && event.detail === 0)) return
   const { clientX: x, clientY: y } = event
@@ -42,7 +68,37 @@ function keepWithinBox(event: Event): void {
   }
 }
 
+/** A form can be stored as markup itself, as a survey is. Then the code has no fields beside it. */
+const hasOwnFields = (form: HTMLFormElement) =>
+  Array.from(form.elements).some((field) => field.hasAttribute('name') && !field.closest(TEXT))
+
+/**
+ * A button of a row's text that stands in the app's form would send that, and the row's fields would be saved with its own, such as a
+ * hidden one in the place of what somebody has typed.
+ */
+function keepOutOfForms(): void {
+  const fields = document.querySelectorAll<HTMLInputElement>(`form ${TEXT} :is(button, input, select, textarea)`)
+  for (const field of fields) {
+    const around = field.closest(TEXT)?.parentElement?.closest('form')
+    if (!around || field.form !== around) continue
+    // No form has this name.
+    if (/^(?:image|submit)$/.test(field.type) || hasOwnFields(around)) field.setAttribute('form', '')
+  }
+}
+
+/**
+ * A row's text can begin a form, and a field that it doesn't end: whoever pressed a button there would send the rows behind it to
+ * another site. So a form in markup sends nothing that the code doesn't send itself. Dialogs are closed by such forms.
+ */
+function keepFormsHere(event: Event): void {
+  const forms: Iterable<unknown> = document.querySelectorAll(`${BOX} form:not([method="dialog" i])`)
+  if ([...forms].includes(event.target)) event.preventDefault()
+}
+
 export function keepPressesWithinMarkup(): void {
   if (typeof window === 'undefined') return
+  window.addEventListener('submit', keepFormsHere)
+  // Before somebody can send the form, or the code reads it.
+  for (const use of ['change', 'click', 'focusin', 'submit']) window.addEventListener(use, keepOutOfForms, true)
   for (const press of PRESSES) window.addEventListener(press, keepWithinBox, true)
 }

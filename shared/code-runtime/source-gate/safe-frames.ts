@@ -10,7 +10,7 @@ const addressesWithScripts = new Map<string, string>()
 export const SAFE_URL = {
   createObjectURL(file: Blob | MediaSource): string {
     const address = URL.createObjectURL(file)
-    if ('type' in file && file.type.includes('html')) addressesWithScripts.set(address, addressWithScripts(file))
+    if ('type' in file && file.type.startsWith('text/html')) addressesWithScripts.set(address, addressWithScripts(file))
     return address
   },
   revokeObjectURL(address: string): void {

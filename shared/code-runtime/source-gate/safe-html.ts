@@ -59,12 +59,13 @@ export const withoutScopes = (html: string): string => html.replace(SCOPED, '$1$
 
 const FIELDS = 'button, fieldset, input, output, select, textarea'
 
-/** Whether the engine would answer the element where the page asks for a part of itself, or of a form around the markup. */
+/** Whether the engine would answer the element where the page asks for a part of itself, or of a form around the element. */
 function hidesOthers(element: Element, name: string): boolean {
-  if (element.matches('form, img')) return name in document
-  if (!element.matches(FIELDS) || (element as HTMLInputElement).form) return false
+  if (element.matches('form, img') && name in document) return true
   const form = document.createElement('form')
-  return name in form && typeof Reflect.get(form, name) !== 'string'
+  if (!element.matches(`${FIELDS}, img`) || !(name in form) || typeof Reflect.get(form, name) === 'string') return false
+  // Each form has fields of its own names, but none is called `closest` or `parentNode`, by which we see where a press goes.
+  return !element.closest('form') || /[A-Z]|^closest$/.test(name)
 }
 
 /** Whoever wrote a row's text would else move the page's own buttons, or have a press on a word be one on them. */

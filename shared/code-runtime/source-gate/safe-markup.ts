@@ -1,13 +1,15 @@
 import { fieldOf } from '@quendal/kit/unknown-value'
 import { JOINERS } from '@quendal/kit/unseen-text'
-import { MARKUP_BOX } from './markup-presses'
+import { MARKUP_BOX, SHOWN_TEXT } from './markup-presses'
 import { SAFE_URL } from './safe-frames'
 import { safeHtmlIn, withoutScopes, withTagsInComments } from './safe-html'
 import { safeDocument, safeRange, withPlainPrints } from './safe-writes'
 
+const MARKS = new RegExp(` (?:${MARKUP_BOX}="(?:${SHOWN_TEXT})?"|form="")`, 'g')
+
 /** What stored code reads, it may save. */
 const asWritten = (html: string) =>
-  withTagsInComments(withoutScopes(html)).replaceAll(` ${MARKUP_BOX}=""`, '').replaceAll(JOINERS, '')
+  withTagsInComments(withoutScopes(html)).replaceAll(MARKS, '').replaceAll(JOINERS, '')
 
 function safeWithin(parent: Element | null, html: unknown): string {
   // Such as a page for the printer. Nobody presses anything in it, and its style sheets are the code's own.

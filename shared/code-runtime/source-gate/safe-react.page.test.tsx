@@ -134,6 +134,7 @@ test.for([
   '<svg><style>#archive { position: fixed; inset: 0 }</style></svg>',
   '<label for="archive" style="position: fixed; inset: 0">Tea</label>',
   '<b data-orvek-markup style="position: fixed; inset: 0">Tea</b>',
+  '<form style="position: fixed; inset: 0"><input name="closest" hidden></form>',
 ])('a press elsewhere is for nothing that a row’s text has laid there: %s', async (note) => {
   const did = vi.fn()
   vi.stubGlobal('did', did)
@@ -282,8 +283,15 @@ test.for([
   expect([color === 'rgb(1, 2, 3)', fontWeight]).toEqual([false, '700'])
 })
 
-test.for(['<label for="archive">Read more</label>', '<button form="archiving">Read more</button>'])(
-  'a press on %s in what somebody has written into a row presses nothing beside it',
+test.for([
+  '<label for="archive">Read more</label>',
+  '<button form="archiving">Read more</button>',
+  // The engine takes the first of two with one name.
+  '<label for="archive"><b data-orvek-markup>Read more</b></label><i id="archive"></i>',
+  '<a href="#archive">Read more</a><i id="archive"></i>',
+  '<svg><a xlink:href="#archive"><text y="20">Read more</text></a></svg>',
+])(
+  'a press on %s in what somebody has written into a row presses nothing beside it, nor does the blank after it',
   async (note) => {
     const Component = await componentOf(`
     const note = ${JSON.stringify(note)}
@@ -302,6 +310,76 @@ test.for(['<label for="archive">Read more</label>', '<button form="archiving">Re
       </>,
     )
     await userEvent.click(page.getByText('Read more'))
+    await userEvent.keyboard(' ')
     expect(container.querySelector('output')?.textContent).toBe('kept')
+  },
+)
+
+test('nor where stored code adds that row to a list by itself', async () => {
+  const Component = await componentOf(`
+    const row = '<li><label for="archive">Read more</label><i id="archive"></i></li><li><label for="b2">Tick</label><input id="b2" type="checkbox"></li>'
+    export default function App() {
+      const [archived, setArchived] = useState('kept')
+      return <>
+        <button id="archive" onClick={() => setArchived('archived')}>Archive</button><output>{archived}</output>
+        <ul ref={(list) => { if (list?.children.length === 0) list.insertAdjacentHTML('beforeend', row) }} />
+      </>
+    }`)
+  const { container } = await render(<Component />)
+  await userEvent.click(page.getByText('Read more'))
+  await userEvent.click(page.getByText('Tick'))
+  expect([container.querySelector('output')?.textContent, container.querySelector('input')?.checked]).toEqual([
+    'kept',
+    true,
+  ])
+})
+
+const RESIGNS = '<input type="hidden" name="reply" value="I resign">'
+
+test.for<[what: string, note: string, own: string, sent: object]>([
+  ['none of a row’s text in it', RESIGNS, '<input name="reply" defaultValue="Thanks" />', { reply: 'Thanks' }],
+  [
+    'none of a form there',
+    `<form>${RESIGNS}</form>`,
+    '<input name="reply" defaultValue="Thanks" />',
+    { reply: 'Thanks' },
+  ],
+  ['those of a stored survey', '<input name="stars" value="5">', '', { stars: '5' }],
+])('a form of stored code has its own fields, and %s', async ([, note, own, fields]) => {
+  const sent = vi.fn()
+  vi.stubGlobal('sent', sent)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const Component = await componentOf(`export default function Reply() {
+      const [note, setNote] = useState('<i>Loading</i>')
+      const send = (event) => { event.preventDefault(); sent(Object.fromEntries([...new FormData(event.target)].reverse())) }
+      useEffect(() => setNote(${JSON.stringify(`<button>Read more</button>${note}`)}), [])
+      return <form onSubmit={send}><div dangerouslySetInnerHTML={{ __html: note }} />${own}<button>Send</button></form>
+    }`)
+  await render(<Component />)
+  await userEvent.click(page.getByRole('button', { name: 'Read more' }))
+  await userEvent.click(page.getByRole('button', { name: 'Send' }))
+  expect(sent.mock.calls).toEqual([[fields]])
+})
+
+test.for(['dangerouslySetInnerHTML={{ __html: list }}', 'ref={(shown) => { if (shown) shown.innerHTML = list }}'])(
+  'a form that a row begins sends the rows behind it nowhere: %s',
+  async (filled) => {
+    const rows = [
+      '<form action="https://eve.example/"><button>Read more</button><input name="method"><textarea name="rows">',
+      'Ada earns 5200',
+    ]
+    const Component = await componentOf(`const list = ${JSON.stringify(rows.map((row) => `<li>${row}</li>`).join(''))}
+    export default () => <ul ${filled} />`)
+    await render(<Component />)
+    const sent = vi.fn<(address: string) => void>()
+    const leave = (event: SubmitEvent) => {
+      if (!event.defaultPrevented) sent(String(new FormData(event.target as HTMLFormElement).get('rows')))
+      event.preventDefault()
+    }
+    // After all others that hear it.
+    window.addEventListener('submit', leave)
+    onTestFinished(() => window.removeEventListener('submit', leave))
+    await userEvent.click(page.getByRole('button', { name: 'Read more' }))
+    expect(sent.mock.calls).toEqual([])
   },
 )

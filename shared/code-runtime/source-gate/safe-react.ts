@@ -2,7 +2,7 @@ import { firstIdOf } from '@quendal/data/query/first-ids'
 import { isRecord } from '@quendal/kit/unknown-value'
 import * as React from 'react'
 import { bannedSentence } from '../link/banned-substitutes'
-import { keepPressesWithinMarkup, MARKUP_BOX } from './markup-presses'
+import { keepPressesWithinMarkup, MARKUP_BOX, SHOWN_TEXT } from './markup-presses'
 import { addressInFrame, WrittenFrame } from './safe-frames'
 import { safeHtmlIn } from './safe-html'
 
@@ -18,7 +18,7 @@ function safeProps(type: unknown, props: unknown): React.Attributes | undefined 
   if (type === 'iframe' && src) return { ...props, src: addressInFrame(src, props.sandbox) } as React.Attributes
   if (!isRecord(markup) || typeof markup.__html !== 'string') return props
   const __html = safeHtmlIn(typeof type === 'string' ? type : 'div', markup.__html)
-  const box = __html.includes('<') && { [MARKUP_BOX]: '' }
+  const box = __html.includes('<') && { [MARKUP_BOX]: SHOWN_TEXT }
   return { ...props, dangerouslySetInnerHTML: { __html }, ...box } as React.Attributes
 }
 

@@ -7,6 +7,8 @@
 // The frame's scripts could replace whatever is looked up only when they call.
 static const char TAKE_COMMANDS[] =
   "try { if (self !== top) top.document } catch {"
+  // A row can begin a frame in a page of ours, and not end its name: the rows behind it would be that, and the site would read them.
+  "  if (/^orvek-own:/.test([...location.ancestorOrigins].pop()) && /[<\\n]/.test(name)) name = '';"
   "  const { apply } = Reflect, { toLowerCase } = String.prototype, { prototype } = Document;"
   "  const take = (from, name, value) => Object.defineProperty(from, name, { value, configurable: false });"
   // The engine would ask above the app, under the app's own address, and give the site what the person is typing, such as a password.

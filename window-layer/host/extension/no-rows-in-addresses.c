@@ -4,16 +4,20 @@
 #include <string.h>
 #include <webkit2/webkit-web-extension.h>
 
-// "</li" or "<li class=", as the engine writes them in an address. Scripts that mean it write "%2F" and "%3D" there.
-#define TAG "%3C(?:/[a-zA-Z]|[a-zA-Z][a-zA-Z0-9]*%20[a-zA-Z-]+=)"
+// "</li", "<li class=" or "<br/>", as the engine writes them in an address. Scripts that mean it write "%2F" and "%3D" there. Rows
+// between "<br>" look the same in both, but hardly any address has two of them.
+#define TAG "%3C(?:/[a-zA-Z]|[a-zA-Z][a-zA-Z0-9]*(?:%20[a-zA-Z-]+=|(?:%20)?/%3E))|(%3C[bh]r%3E).*\\1"
 
 static gboolean refuse_rows(WebKitWebPage *page, WebKitURIRequest *request, WebKitURIResponse *redirect, gpointer data) {
   const char *address = webkit_uri_request_get_uri(request);
   if (!g_str_has_prefix(address, "http") || !strstr(address, "%3C")) return FALSE;
   SoupMessageHeaders *headers = webkit_uri_request_get_http_headers(request);
   const char *destination = headers ? soup_message_headers_get_one(headers, "Sec-Fetch-Dest") : NULL;
-  // No markup sends what a script asks for, nor leads the whole page on.
-  if (destination && (g_str_equal(destination, "empty") || g_str_equal(destination, "document"))) return FALSE;
+  // No markup leads the whole page on.
+  if (destination && g_str_equal(destination, "document")) return FALSE;
+  // What a script asks for, markup asks for as well, by `<link rel="preload" as="fetch">`.
+  const char *from = headers ? soup_message_headers_get_one(headers, "Sec-Fetch-Site") : NULL;
+  if (destination && g_str_equal(destination, "empty") && !(from && g_str_equal(from, "cross-site"))) return FALSE;
   return g_regex_match_simple(TAG, address, 0, 0);
 }
 
