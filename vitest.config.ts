@@ -47,7 +47,8 @@ export default defineConfig({
         // A library found only in the middle of a run would load the page again under the running test.
         optimizeDeps: {
           entries: [`{shared,renderer,bridges,tools}/**/*.page.${kind}.{ts,tsx}`],
-          include: WORKER_LIBRARIES,
+          // The last one is found by no scan.
+          include: [...WORKER_LIBRARIES, 'fast-check'],
         },
         test: {
           name: 'page',

@@ -8,7 +8,7 @@ import { JOINERS } from '@quendal/kit/unseen-text'
  * mail it stands for one. No script of a row runs in any case: `keepToOwnScripts` sees to that.
  */
 const actingTag = (ownElements: string) =>
-  String.raw`<(?:\/?(?:animate|base|button|dialog|embed|form|frame|iframe|input|label|link(?!>)|meta|object|opt(?:group|ion)|select|set|textarea|${ownElements})|script(?! type="application\/ld\+json"))(?=[\s/>]|$)`
+  String.raw`<(?:\/?(?:animate|base|button|dialog|embed|form|frame|iframe|input|label|link(?!>)|meta|noscript|object|opt(?:group|ion)|select|set|textarea|${ownElements})|script(?! type="application\/ld\+json"))(?=[\s/>]|$)`
 
 /** In formulas, two signs compare. In markup, the second one begins a value, which says something only behind one of these. */
 const COMPARED = String.raw`=(?:(?!&#)[^\s>;]){0,99}(?:[\s>]|$)`

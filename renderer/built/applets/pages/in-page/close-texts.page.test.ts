@@ -1,3 +1,4 @@
+import { array, assert, constantFrom, property } from 'fast-check'
 import { expect, test } from 'vitest'
 import { inertTexts } from '../bridge/inert-texts'
 import { closeTexts } from './close-texts'
@@ -46,16 +47,49 @@ test('nor does a first name say where the last one lies', () => {
   expect(placed(close(names))).toBeNull()
 })
 
-test.for(['<b x-init?="pay()">Eve</b>', '<b style=position:fixed>Eve</b><i>', '<b/data-pay="7">Eve</b>'])(
-  'nor does a tag act that looks like something else: %s',
-  (text) => {
-    const attributesOf = (told: string) =>
-      pageOf(() => told, [''])
-        .querySelector('b')
-        ?.getAttributeNames() ?? []
-    expect([text, close(text)].map((told) => attributesOf(told).length)).toEqual([1, 0])
-  },
+/** What a press, a key or a library could find in these elements. */
+const ACTING = 'button:not([data-row]), dialog, form, iframe, input, label, object, select, textarea'
+const actingIn = (markup: string) => {
+  const page = Object.assign(document.createElement('main'), { innerHTML: `${markup}<p data-next>Bob</p>` })
+  const [next] = page.querySelectorAll('[data-next]')
+  return [
+    ...(next && !next.closest('[data-row], a') ? [] : ['the next row']),
+    ...Array.from(page.querySelectorAll(ACTING), ({ localName }) => localName),
+    ...Array.from(page.querySelectorAll<HTMLElement>('*')).flatMap(({ attributes, style }) => [
+      ...(style?.position ? ['its place'] : []),
+      ...Array.from(attributes).flatMap(({ name, value }) => {
+        const isName = /^(?:on[a-z]+|data-(?:pay|[^r]\w+)|class|id)$|^(?:x-|:|@)/.test(name)
+        return isName && value ? name : []
+      }),
+    ]),
+  ]
+}
+
+const PIECES =
+  '<b <div <i <a <p <table> <td> <tr> <ul> <li> <select> <svg> <desc> <math> <mi> <title> <img <button <form> <textarea> <xmp> <noscript> <template> <body </ul> </table> </svg> </div> </b> <!-- --> <![CDATA[ <? = = = == " " \' \' > > / ` \\ &quot; &#61; pay() position:fixed Tea'.split(
+    ' ',
+  )
+const NAMES = ['x-init', 'onclick', 'style', 'data-pay', 'class', 'id', 'href', ':c', '@c', '\n', '\u00a0'].map(
+  (name) => ` ${name}`,
 )
+
+test('whatever somebody puts together of pieces of markup does nothing in a row, and nothing to the next one', () => {
+  const ways = [
+    ...WAYS.slice(0, 3),
+    (text: string) => `<div data-row><i title="${text}">Tea</i></div>`,
+    (text: string) => `<div data-row><i title='${text}'>Tea</i></div>`,
+  ]
+  const acting = (text: string) => ways.flatMap((write) => actingIn(write(text)))
+  let hostile = 0
+  const pieces = array(constantFrom(...PIECES, ...NAMES), { minLength: 2, maxLength: 14 })
+  const harmless = property(pieces, (parts) => {
+    const text = parts.join('')
+    if (acting(text).length > 0) hostile++
+    expect(acting(close(String(inertTexts(text))))).toEqual([])
+  })
+  assert(harmless, { numRuns: 3000, seed: 7 })
+  expect(hostile).toBeGreaterThan(1000)
+})
 
 test('what a text closes itself, what acts no more, and the places in the draft of a mail, stay what they are', () => {
   const told = {
@@ -63,8 +97,12 @@ test('what a text closes itself, what acts no more, and the places in the draft 
     list: inertTexts(
       '<ul><li data-list="bullet" class="a" onclick="b()" :c="d" style="position: relative">Tea</li></ul>',
     ),
-    copied: '<i data-v-7ba5 onhand="5">One</i><p>Two<p>Three',
-    sizes: [7, '1 < 2'],
+    copied: '<i data-v-7ba5>One</i><p>Two<p>Three',
+    mail: `<table width="600" bgcolor="#fff" role="presentation"><tr><td align="center" style="font: 14px Arial; color: red">It's <a href="https://tea.example/?a=b&class=7" target="_blank">"tea"</a></td></tr></table>`,
+    drawing: '<svg viewBox="0 0 9 9" fill="none"><path d="M1 2v3" stroke-width="2" /></svg>',
+    code: `if (a < b && c > d) { x = '<b>' + y + '</b>' } // it's "ok"`,
+    settings: `theme="dark"\nsize='3'`,
+    sizes: [7, '1 < 2', `5" pipe, 3' long = 2`],
   }
   expect(close(structuredClone(told))).toEqual(told)
 })
