@@ -281,6 +281,35 @@ test.for([
   await expect.poll(() => document.querySelector('[data-orvek-table-cards]') !== null).toBe(other < 640)
 })
 
+test('the row at the top stays there when a window becomes narrow, and shows cards, and when it is wide again', async () => {
+  await render(<Table />)
+  const head = () => document.querySelector('thead')?.getBoundingClientRect().bottom ?? 0
+  const top = () => Math.max(head(), document.querySelector('[data-orvek-table]')?.getBoundingClientRect().top ?? 0)
+  /** The first row that isn't above the list's edge. */
+  const first = () => {
+    const names = [...document.querySelectorAll('[data-row-id]')].map((shown) => {
+      const range = document.createRange()
+      range.selectNodeContents(shown)
+      return { id: shown.getAttribute('data-row-id'), bottom: range.getBoundingClientRect().bottom }
+    })
+    return names.find(({ bottom }) => bottom > top() + 1)?.id
+  }
+  scrollBox().scrollTop = 5000
+  await expect.poll(drawnIds).toContain('r180')
+  const wide = first()
+  await resizePage(500)
+  await expect.poll(first).toBe(wide)
+  await expect
+    .poll(() => {
+      document.querySelector('[data-orvek-table-cards]')?.scrollTo({ top: 30_000 })
+      return Number(first()?.slice(1))
+    })
+    .toBeGreaterThan(200)
+  const narrow = first()
+  await resizePage(1000)
+  await expect.poll(first).toBe(narrow)
+})
+
 test('rows whose text stands on several lines are marked, as long as it does', async () => {
   const rows = [{ id: 'long', name: 'many words '.repeat(40) }, ...rowsOf(1)]
   const { rerender } = await render(<Table data={rows} />)
