@@ -1,5 +1,6 @@
 import type { RowEntry } from '@quendal/data-table/rules/grouping/row-entries'
 import { CARDS_PER_STRETCH } from '@quendal/data-table/table/cards/card-stretch'
+import { upperEdge } from '@quendal/data-table/table/measuring/use-head-in-view'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
 import { rowScroller } from './body-view'
@@ -16,9 +17,13 @@ function boxOf(row: Element): DOMRect {
   return range.getBoundingClientRect()
 }
 
-/** Where rows come into view: at the edge of their box, or below the head that stands still there. */
+/** Where rows come into view: at the edge of what scrolls them, or below the heads that stand still there. */
 const edgeOf = (box: HTMLElement): number =>
-  Math.max(0, box.getBoundingClientRect().top, box.querySelector('thead')?.getBoundingClientRect().bottom ?? 0)
+  Math.max(
+    upperEdge(box),
+    box.getBoundingClientRect().top,
+    box.querySelector('thead th')?.getBoundingClientRect().bottom ?? 0,
+  )
 
 function firstInView(box: HTMLElement): string | undefined {
   const edge = edgeOf(box)
