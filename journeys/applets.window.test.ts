@@ -139,6 +139,15 @@ test('orders are worked on as a list: in their cells, as a block, by customer, a
     await eventually(() => desk.texts('[data-orvek-cell-selected]')).toEqual([expect.stringContaining(order)])
   }
 
+  // Whoever reloads in the midst of a cell keeps what they have typed there, and nobody asks.
+  await selectTitle('Order 12490')
+  await desk.keys(...toAmount)
+  await computer.desktop.type('64.5')
+  await desk.keys('ctrl+r')
+  await eventually(() => orderNamed('Order 12490')).toMatchObject({ data: { amount: 64.5 } })
+  await eventually(() => desk.texts('[data-orvek-cell-selected]')).toEqual([])
+  await desk.shows(/New order.*Order 12495/)
+
   await selectTitle('Order 12495')
   await desk.keys(...toAmount)
   await computer.desktop.type('812.5')

@@ -112,7 +112,7 @@ export class AppMenus {
       'sign-out': () => removal.signOutEverywhere(),
       'switch-form': () => otherForm && opener.open(otherForm),
       'remove-app': () => front && removal.removeApp(front),
-      'view:reload': () => this.#reloadInFront(window),
+      'view:reload': () => this.#reloadOnceSaved(window),
       'view:force-reload': () => this.#reloadInFront(window),
       chat: () => front && windows.chats.toggleChat(front),
       'open-app': () => firstScreen.show('add'),
@@ -134,6 +134,16 @@ export class AppMenus {
     const { record, docking } = this.#host
     const docked = this.#shown?.dock?.choices.find((choice) => choice.id === id)?.docked
     void recording(record, { what: 'keep-in-dock-failed' }, () => docking.keepInDock(id, !docked))
+  }
+
+  /**
+   * Whoever reloads in the midst of a cell means to keep what they have typed there. The page then has a moment to save it, which it
+   * couldn't do while the engine asks whether to leave.
+   */
+  async #reloadOnceSaved(pressedIn: DesktopWindow | null): Promise<void> {
+    const window = pressedIn ?? this.#host.layer.windows.focused()
+    await window?.mayClose(true)
+    if (window && !window.isDestroyed()) this.#reloadInFront(window)
   }
 
   #reloadInFront(pressedIn: DesktopWindow | null): void {

@@ -23,6 +23,7 @@ import { TableCards } from '@quendal/data-table/table/cards/table-cards'
 import { UnsavedChanges } from '@quendal/data-table/table/editing/unsaved-changes'
 import { TableDrag } from '@quendal/data-table/table/layout/drag/table-drag'
 import { fitIntoBox } from '@quendal/data-table/table/measuring/fit-into-box'
+import { useKeptPlace } from '@quendal/data-table/table/row-window/use-kept-place'
 import { RowBasisProvider, useNewRowBasis } from '@quendal/data-table/table/rows/row-basis'
 import { TableGrid } from '@quendal/data-table/table/rows/table-grid'
 import { useRowHandlers } from '@quendal/data-table/table/rows/use-row-handlers'
@@ -60,6 +61,7 @@ export function TableBoard<Row>({ settings, density, addressId, recordIdPart = '
   const table: TableModel<Row> = { ...base, selection, edits, grid, views, handlers }
   const rowBasis = useNewRowBasis(table, useLatestRef(selection))
   const { showsCards, noteWritten } = useShowsCards(settings, open)
+  useKeptPlace({ scrollBox, entries: rows.entries, showsCards })
   const { read, tableId } = settings
   // Rows that could not be read must not look like none.
   const hasNothing = read?.status === 'error' && rows.loaded.length === 0

@@ -16,7 +16,8 @@
 //   where the button has gone, or has `aria-haspopup`: the second half then presses nothing (outdated-presses.ts). Nor do held
 //   keys press again (held-keys.ts).
 // Was it typed by a barcode scanner, into whatever has the keyboard?
-//   Its Enter presses nothing. What a single character does is done by `unlessScanned` (scanned-keys.ts).
+//   Its Enter presses nothing. What a single character does is done by `unlessScanned`, and what takes a
+//   choice by Tab asks `endsScan` (scanned-keys.ts).
 // Was it a person, and no script?
 //   `isByPerson` for a click that agrees to something (by-person.ts), `hearUnlessByScript` for the window layer
 //   (unless-by-script.ts), and `isPressByKey` for keys that press instead of typing (by-key.ts).

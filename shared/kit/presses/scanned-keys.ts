@@ -12,6 +12,7 @@ const latest = globalSlot('quendal.kit.scanned-keys', () => {
   const state = {
     madeAt: Number.NEGATIVE_INFINITY,
     charactersInRow: 0,
+    endsScan: false,
     /** What the latest character does, if it was typed by hand. */
     meant: [] as (() => void)[],
   }
@@ -25,7 +26,8 @@ const latest = globalSlot('quendal.kit.scanned-keys', () => {
     const madeAt = madeAtOf(event)
     const before = !repeat && madeAt - state.madeAt <= SCANNED_WITHIN_MS ? state.charactersInRow : 0
     const isCharacter = key?.length === 1 && !ctrlKey && !metaKey && !altKey
-    Object.assign(state, { madeAt, charactersInRow: isCharacter ? before + 1 : 0 })
+    const endsScan = before > 1 && !isCharacter
+    Object.assign(state, { madeAt, charactersInRow: isCharacter ? before + 1 : 0, endsScan })
     if (isKeyScanned()) state.meant = []
     else doMeant()
     if (before < 2 || (key !== 'Enter' && key !== ' ')) return
@@ -37,6 +39,9 @@ const latest = globalSlot('quendal.kit.scanned-keys', () => {
   document.addEventListener('keydown', note, true)
   return state
 })
+
+/** Whether the latest key is the one with which a scanner ends a code. Some send a Tab. */
+export const endsScan = (): boolean => latest.endsScan
 
 const isKeyScanned = (): boolean => latest.charactersInRow > 1
 

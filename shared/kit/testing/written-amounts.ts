@@ -18,6 +18,12 @@ export const WRITTEN_AMOUNTS: readonly (readonly [text: string, number: number, 
   // French.
   ['− 1 234,56 €', -1234.56, '€'],
   ['1\u202f000,00', 1000],
+  // French, of other dollars, with a plain blank and those that don't break.
+  ['1 250 $ US', 1250, 'US$'],
+  ['1\u202f250,50\u00a0$\u00a0US', 1250.5, 'US$'],
+  ['1 250 $US', 1250, 'US$'],
+  ['−1\u00a0250\u00a0$\u00a0CA', -1250, 'CA$'],
+  ['1 250,00 $ CAN', 1250, 'CA$'],
   // Swiss.
   ["CHF 1'250.50", 1250.5, 'CHF'],
   ['1’250.50 Fr.', 1250.5, 'CHF'],

@@ -8,8 +8,12 @@ const SIGNS: Readonly<Record<string, string>> = { '٫': '.', '٬': "'", '٪': '%
 const TRIANGLE = /^\s*[▲△](?=\s*[\d¥₩])/
 const minusOf = (triangle: string) => (/^(?:ja|ko)/.test(typingLocale('numbers')) ? '-' : triangle)
 
-/** The number as English keyboards write its digits and signs: "￥１，２３４" is "¥1,234", and "٤٫٥" is "4.5". */
+/** French writes the country of a dollar behind its sign: "1 250 $ US". */
+const DOLLAR_OF = /(?<=\d)(\s*)\$\s?(US|CA)N?(?=\)?\s*$)/
+
+/** The number as English keyboards write its digits and signs: "￥１，２３４" is "¥1,234", "٤٫٥" is "4.5", and "5 $ US" is "5 US$". */
 export const withPlainDigits = (text: string): string =>
   foldDigits(text)
     .replace(/[٫٬٪￡￥￦\p{Cf}]/gu, (sign) => SIGNS[sign] ?? '')
     .replace(TRIANGLE, minusOf)
+    .replace(DOLLAR_OF, '$1$2$$')

@@ -113,6 +113,7 @@ test.for<[TableField, string, string]>([
   [money('EUR'), '500 ש"ח', 'It holds an amount in EUR, and “\u2068500 ש"ח\u2069” is written in ILS.'],
   [number({ format: 'percent' }), '45 zł', 'is an amount of money'],
   [money('USD'), 'CA$5', 'is written in CAD'],
+  [money('USD'), '1 250 $ CA', 'is written in CAD'],
   [money('USD'), '5 EUR', 'It holds an amount in USD, and “5 EUR” is written in EUR.'],
   [money('USD'), 'gbp 5', 'is written in GBP'],
   [money('USD'), '$5 CAD', 'is written in CAD'],

@@ -5,7 +5,7 @@ import { headOffset } from './scroll-edges'
 const OFFSET = '--orvek-document-sticky-offset'
 
 /** Where the page, or a box around the table, begins to hide what is scrolled. */
-function upperEdge(box: HTMLElement): number {
+export function upperEdge(box: HTMLElement): number {
   const owner = nearestScrollContainer(box)
   if (!owner) return 0
   return owner.getBoundingClientRect().top + (Number.parseFloat(getComputedStyle(owner).scrollPaddingTop) || 0)

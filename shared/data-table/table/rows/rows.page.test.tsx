@@ -281,6 +281,46 @@ test.for([
   await expect.poll(() => document.querySelector('[data-orvek-table-cards]') !== null).toBe(other < 640)
 })
 
+test.for([
+  ['its own box', 'hidden'],
+  ['the page around', 'auto'],
+] as const)(
+  'in %s, the row at the top stays there when a narrow window shows cards, and a wide one rows',
+  async ([, overflow]) => {
+    await render(
+      <div data-testid="around" style={{ height: 300, display: overflow === 'auto' ? 'block' : 'flex', overflow }}>
+        <OrvekDataTable data={rowsOf(1000)} columns={[NAME]} getRowId={rowId} pageSize={0} showToolbar={false} />
+      </div>,
+    )
+    const around = page.getByTestId('around').element()
+    /** The first row that isn't above the list's edge, or behind its heads. */
+    const first = () => {
+      const heads = document.querySelector('thead th')?.getBoundingClientRect().bottom ?? 0
+      const edge = Math.max(around.getBoundingClientRect().top, heads)
+      const range = document.createRange()
+      const seen = [...document.querySelectorAll('[data-row-id]')].find((shown) => {
+        range.selectNode(shown)
+        return range.getBoundingClientRect().bottom > edge + 1
+      })
+      return Number(seen?.getAttribute('data-row-id')?.slice(1))
+    }
+    const scrollTo = (top: number) => () => {
+      const box = document.querySelector<HTMLElement>('[data-orvek-table-scroll], [data-orvek-table-cards]')
+      const scroller = box && rowScroller(box)
+      scroller?.scrollTo({ top })
+      return first()
+    }
+    await expect.poll(scrollTo(5000)).toBeGreaterThan(150)
+    const wide = first()
+    await resizePage(500)
+    await expect.poll(first).toBe(wide)
+    await expect.poll(scrollTo(30_000)).toBeGreaterThan(200)
+    const narrow = first()
+    await resizePage(1000)
+    await expect.poll(first).toBe(narrow)
+  },
+)
+
 test('rows whose text stands on several lines are marked, as long as it does', async () => {
   const rows = [{ id: 'long', name: 'many words '.repeat(40) }, ...rowsOf(1)]
   const { rerender } = await render(<Table data={rows} />)

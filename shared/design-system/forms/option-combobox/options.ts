@@ -1,3 +1,4 @@
+import { nearestFirst } from '@quendal/design-system/control-select/option'
 import { foldAccents } from '@quendal/kit/fold-accents'
 import { valueToSearch } from '@quendal/kit/format'
 
@@ -28,20 +29,6 @@ const matches = (option: string, wanted: string, texts: OptionTexts): boolean =>
     ...(texts.getKeywords?.(option) ?? []),
   ].some((text) => text !== undefined && foldAccents(text).includes(wanted))
 
-/** Enter takes the first match: for "1" that is "1", and neither "10" nor "2.1". */
-function nearestFirst(options: readonly string[], wanted: string, { getLabel }: OptionTexts): readonly string[] {
-  const {
-    whole = [],
-    start = [],
-    part = [],
-  } = Object.groupBy(options, (option) => {
-    const label = foldAccents(getLabel?.(option) ?? option).trim()
-    if (label === wanted) return 'whole'
-    return label.startsWith(wanted) ? 'start' : 'part'
-  })
-  return [...whole, ...start, ...part]
-}
-
 interface ShownGroup extends OptionGroup {
   /** One row stands for its options. */
   readonly isFolded: boolean
@@ -66,7 +53,7 @@ export function shownGroups(groups: readonly OptionGroup[], search: Search): Sho
           ? nearestFirst(
               group.options.filter((option) => matches(option, wanted, search)),
               wanted,
-              search,
+              (option) => foldAccents(search.getLabel?.(option) ?? option).trim(),
             )
           : group.options,
       isFolded: Boolean(group.collapsed) && !wanted && !search.unfolded && !group.options.includes(search.value),

@@ -186,14 +186,14 @@ export async function doubleKey(keys: string): Promise<void> {
 }
 
 /**
- * Types a code and Enter as a barcode scanner does, into whatever has the keyboard. The driver is slower, so that the clock stands
- * still meanwhile.
+ * Types a code and its last key as a barcode scanner does, into whatever has the keyboard. The driver is slower, so that the clock
+ * stands still meanwhile.
  */
-export async function scan(code: string): Promise<void> {
+export async function scan(code: string, end = '{Enter}'): Promise<void> {
   const began = performance.now()
   const times = Array.from({ length: code.length + 1 }, (_, place) => began + 5 * place)
   vi.useFakeTimers({ toFake: ['setTimeout'] })
-  await atTimes('keydown', times.values(), () => keyboard(`${code}{Enter}`))
+  await atTimes('keydown', times.values(), () => keyboard(code + end))
   vi.runOnlyPendingTimers()
   vi.useRealTimers()
 }
