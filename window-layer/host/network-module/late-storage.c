@@ -5,6 +5,7 @@
 #include "network-library.h"
 #include <errno.h>
 #include <sqlite3.h>
+#include <stdlib.h>
 
 #define NEXT_TRY_SECONDS 1
 /** More than somebody writes before it is written down. */
@@ -79,10 +80,22 @@ static int close_file(sqlite3 *file) {
 
 static const MendedCall WRITING[] = {{"sqlite3_step", step}, {"sqlite3_close_v2", close_file}};
 
+/** The process may end before the engine has closed its files. */
+static void write_the_rest(void) {
+  g_mutex_lock(&lock);
+  GHashTableIter files;
+  gpointer file;
+  g_hash_table_iter_init(&files, waiting);
+  while (g_hash_table_iter_next(&files, &file, NULL)) sqlite3_exec(file, "COMMIT", NULL, NULL, NULL);
+  g_hash_table_steal_all(waiting);
+  g_mutex_unlock(&lock);
+}
+
 static void stop_timer(gpointer timer) { g_source_remove(GPOINTER_TO_UINT(timer)); }
 
 static void start(void) {
   if (strcmp(program_invocation_short_name, "WebKitNetworkProcess") != 0) return;
   waiting = g_hash_table_new_full(NULL, NULL, NULL, stop_timer);
   redirect_calls("libwebkit2gtk-4.1.so.0", WRITING, G_N_ELEMENTS(WRITING));
+  atexit(write_the_rest);
 }
