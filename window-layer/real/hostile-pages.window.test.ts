@@ -1043,7 +1043,7 @@ test('a tooltip of a million lines is cut, and shows', async () => {
   const { x, y } = await desktop().areaOf(window)
   const below = async () => colorAt(await desktop().screenshot(), x + 100, y + 190)
   await desktop().run('xdotool', 'mousemove', x + 100, y + 150)
-  expect(await below()).toBe('#ffffff')
+  await expect.poll(below).toBe('#ffffff')
   await desktop().run('xdotool', 'mousemove', x + 103, y + 150)
   await expect.poll(below).not.toBe('#ffffff')
 })

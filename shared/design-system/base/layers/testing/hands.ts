@@ -66,7 +66,8 @@ export async function click(locator: Locator): Promise<void> {
 }
 
 // Taken here, before a test replaces the clock.
-const { requestAnimationFrame } = window
+const { requestAnimationFrame, setTimeout } = window
+const now = performance.now.bind(performance)
 const nextFrame = () => new Promise((resolve) => requestAnimationFrame.call(window, resolve))
 
 const says = (error: unknown, words: string) => error instanceof Error && error.message.includes(words)
@@ -93,11 +94,20 @@ async function untilSeen(press: () => Promise<void>): Promise<void> {
   await press()
 }
 
-/** The engine takes two single presses at one place for a double one where they follow each other so fast, also from test to test. */
-async function asOnePress(press: () => Promise<void>): Promise<void> {
-  const ignore = (event: Event) => event.stopImmediatePropagation()
-  window.addEventListener('dblclick', ignore, true)
-  await press().finally(() => window.removeEventListener('dblclick', ignore, true))
+/** Within this time the engine takes two presses at one place for a double one, which also selects a word. */
+const DOUBLE_WITHIN_MS = 500
+let lastPress = { x: 0, y: 0, at: 0 }
+
+/** Whoever means two single presses takes their time. */
+async function pressOnce(element: Element, press: () => Promise<void>): Promise<void> {
+  const { x, y, width, height } = element.getBoundingClientRect()
+  const middle = { x: x + width / 2, y: y + height / 2 }
+  const isNear = Math.hypot(middle.x - lastPress.x, middle.y - lastPress.y) < 10
+  const restMs = lastPress.at + DOUBLE_WITHIN_MS - now()
+  if (isNear && restMs > 0) await new Promise((resolve) => setTimeout.call(window, resolve, restMs))
+  await press().finally(() => {
+    lastPress = { ...middle, at: now() }
+  })
 }
 
 /**
@@ -114,7 +124,9 @@ function steadyClicks(): void {
       await nextFrame()
     }
     try {
-      await untilSeen(() => asOnePress(() => atTimes('pointerdown', ownTimes, () => clickAtOnce.call(this, options))))
+      await untilSeen(() =>
+        pressOnce(element, () => atTimes('pointerdown', ownTimes, () => clickAtOnce.call(this, options))),
+      )
     } catch (error) {
       if (!foundSeveral(error) && (element.isConnected || !foundNone(error))) throw error
       await this.click(options)
