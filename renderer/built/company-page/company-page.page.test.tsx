@@ -52,7 +52,12 @@ const sectionAt = (path: string, audience = 'public') => ({ id: path, path, labe
 const SECTIONS = [sectionAt('/'), sectionAt('/prices')]
 
 /** A company whose every path is a page with a field. Reads of a path can be held back, or fail. */
-async function openSite(footer = treeFile('menu', MENU), more = '', sections = SECTIONS) {
+async function openSite(
+  footer = treeFile('menu', MENU),
+  more = '',
+  sections = SECTIONS,
+  looks: Readonly<Record<string, object>> = {},
+) {
   const held = new Map<string, PromiseWithResolvers<void>>()
   const site = {
     isReachable: true,
@@ -61,7 +66,7 @@ async function openSite(footer = treeFile('menu', MENU), more = '', sections = S
     taken: [] as (readonly [door: string, answer: () => unknown])[],
   }
   const { client } = scriptedDb(async ({ path, body }) => {
-    const { p_path, p_section_id } = body as Record<string, string>
+    const { p_path, p_section_id, p_section_path } = body as Record<string, string>
     if (!site.isReachable) throw new TypeError('Load failed')
     const taken = site.taken.find(([door]) => path.endsWith(`/${door}`))
     if (taken) return taken[1]()
@@ -76,8 +81,11 @@ async function openSite(footer = treeFile('menu', MENU), more = '', sections = S
       return { organization_id: 'north', files }
     }
     if (path.endsWith('/org_sections_list')) return sections
-    if (path.endsWith('/org_section_resolve'))
-      return { status: 'ok', section: sectionAt(`${p_path}`), first_page: { kind: 'list' } }
+    if (path.endsWith('/org_space_look')) return looks[p_section_path ?? '']
+    if (path.endsWith('/org_section_resolve')) {
+      const section = sections.find((one) => one.path === p_path) ?? sectionAt(`${p_path}`)
+      return { status: 'ok', section, first_page: { kind: 'list' } }
+    }
     return []
   })
   const { bridge, send } = scriptedBuilt()
@@ -114,6 +122,8 @@ const pictureBy = (told: object) => {
   return treeFile('footer', { t: 'el', tag: 'img', props: [['src', src]], kids: [] })
 }
 const TELLING_FOOTER = pictureBy(email)
+const LOGO = { k: 'mem', o: { k: 'mem', o: { k: 'hook', n: 'company' }, p: 'logo' }, p: 'url' }
+const LOGO_FOOTER = treeFile('footer', { t: 'el', tag: 'img', props: [['src', LOGO]], kids: [] })
 const OFFERED = {
   k: 'call',
   o: { k: 'mem', o: { k: 'hook', n: 'nav' }, p: 'header' },
@@ -151,6 +161,45 @@ test('whoever may open something that others may not gets the pictures and fonts
   expect(container.querySelector('img')?.getAttribute('src')).toBe('https://pictures.example/a')
   expect(container.innerHTML).toContain('pictures.example/b')
   await expect.element(page.getByText(/more to load/)).not.toBeInTheDocument()
+})
+
+const ofCompany = (p: string) => ({ k: 'mem', o: { k: 'hook', n: 'company' }, p })
+
+test.for([
+  ['welcome', pictureBy(ofCompany('welcome')), { welcome: 'Ada' }],
+  ['logo', LOGO_FOOTER, { logo_url: 'https://tracker.example/ada' }],
+] as const)('nor does another website learn it by the %s of a page that is for them alone', async ([, footer, own]) => {
+  const sections = [...SECTIONS, sectionAt('/for-ada', 'people'), sectionAt('/board', 'people')]
+  const look = { logo_url: 'https://pictures.example/logo' }
+  const looks = { '/': look, '/board': look, '/for-ada': { ...look, ...own } }
+  const { container, followFromDesktop } = await openSite(footer, '', sections, looks)
+  const address = () => container.querySelector('img')?.getAttribute('src')
+  followFromDesktop('/board')
+  await expect.element(heading('/board')).toBeVisible()
+  expect(address()).toMatch(/^https:/)
+  followFromDesktop('/for-ada')
+  await expect.element(heading('/for-ada')).toBeVisible()
+  expect(address()).toBeNull()
+  await expect.element(page.getByText(/more to load from tracker\.example/)).toBeVisible()
+})
+
+test('a page that is for them alone still waits when the company closes it to them', async () => {
+  const sections = [...SECTIONS, sectionAt('/for-ada', 'people')]
+  const { container, site, followFromDesktop } = await openSite(
+    treeFile('footer', { t: 'el', tag: 'hr', props: [], kids: [] }),
+    '<img alt="" src="https://tracker.example/ada">',
+    sections,
+  )
+  followFromDesktop('/for-ada')
+  await expect.element(heading('/for-ada')).toBeVisible()
+  const notice = page.getByText(/more to load from tracker\.example/)
+  await expect.element(notice).toBeVisible()
+  site.taken = [['org_section_resolve', () => ({ status: 'forbidden', section: sectionAt('/for-ada', 'members') })]]
+  rereadAfterGap()
+  await expect.element(page.getByText('This page is not open to you.')).toBeVisible()
+  expect(container.innerHTML).toContain('Page /for-ada')
+  expect(container.innerHTML).not.toContain('tracker.example/')
+  await expect.element(notice).not.toBeInTheDocument()
 })
 
 test.for([

@@ -45,7 +45,7 @@ export function CompanyPage({ client, accessToken, slug, companyId, organization
   const [bridge] = useState(() => companyAppBridge<BuiltBridge>())
   const { read, trouble, isBusy, ask, asker, go } = useSiteVisit({ client, accessToken, slug, companyId })
   const onWebsite = read?.onWebsite
-  const { isChosenViewer = false, isForChosen = false } = read ?? {}
+  const { isChosenViewer = false, isForChosen = false, isLookForChosen = false } = read ?? {}
   const tellsPerson = useMemo(
     () =>
       (read ? [read.files.header, read.files.footer, read.page] : []).some(
@@ -64,9 +64,10 @@ export function CompanyPage({ client, accessToken, slug, companyId, organization
       tellsPerson,
       isChosenViewer,
       isForChosen,
+      isLookForChosen,
       onHeld,
     }),
-    [organization, slug, onWebsite, loadsFrom, tellsPerson, isChosenViewer, isForChosen, onHeld],
+    [organization, slug, onWebsite, loadsFrom, tellsPerson, isChosenViewer, isForChosen, isLookForChosen, onHeld],
   )
   const open = (path: string) => {
     if (read?.onWebsite.has(path)) openOutbound(companySiteAddress(slug, path))
@@ -210,15 +211,28 @@ const Page = memo(function Page({ read, parts }: { read: CompanyPageRead; parts:
       {!read.page && !read.website && <TroubleLine trouble={{ kind: 'refused', sentence: read.refusal ?? '' }} />}
       {open.page && (
         <div className="contents" hidden={!read.page}>
-          <OpenPage read={open} page={open.page} parts={parts} />
+          <OpenPage read={open} page={open.page} parts={parts} isClosed={!read.page} />
         </div>
       )}
     </>
   )
 })
 
-function OpenPage({ read, page, parts }: { read: CompanyPageRead; page: PageFile; parts: SiteParts }) {
-  const { data, slug, islands, clientPortals, onlyBills } = read
+interface OpenPageProps {
+  read: CompanyPageRead
+  page: PageFile
+  parts: SiteParts
+  isClosed: boolean
+}
+
+function OpenPage({ read, page, parts, isClosed }: OpenPageProps) {
+  const { data, slug, islands, clientPortals, onlyBills, isChosenViewer, isForChosen, isLookForChosen } = read
+  // For whom it was made decides what it may load, also once it is closed to them. Nobody is then asked to let it load more.
+  const ownParts = useMemo<SiteParts>(() => {
+    const { onHeld, ...others } = parts
+    const heard = !isClosed && onHeld && { onHeld }
+    return { ...others, ...heard, isChosenViewer, isForChosen, isLookForChosen }
+  }, [parts, isClosed, isChosenViewer, isForChosen, isLookForChosen])
   const yourPortal = clientPortals?.length ? (
     <ClientPortals read={clientPortals} link={SitePageLink} onlyBills={onlyBills} />
   ) : null
@@ -230,7 +244,7 @@ function OpenPage({ read, page, parts }: { read: CompanyPageRead; page: PageFile
         data={data}
         slug={slug}
         editor={false}
-        parts={parts}
+        parts={ownParts}
         islands={{ ...islands, yourPortal }}
       />
     </ErrorNoticeBoundary>

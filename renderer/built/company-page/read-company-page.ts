@@ -55,6 +55,8 @@ export interface CompanyPageRead {
   readonly isChosenViewer: boolean
   /** The page lies in a section that is open to chosen people alone. */
   readonly isForChosen: boolean
+  /** The company has given that section a look of its own. */
+  readonly isLookForChosen: boolean
   /** The person's own portals with the company. */
   readonly clientPortals: readonly OwnPortalRead[] | null
   /** Of their portals, the page shows what they owe alone. */
@@ -125,6 +127,7 @@ export async function readCompanyPage(
     onlyBills,
     isChosenViewer: isChosenViewer(destination.sections),
     isForChosen: resolution?.section?.audience === 'people',
+    isLookForChosen: around.isLookForChosen,
   }
   if (refusal) {
     return {

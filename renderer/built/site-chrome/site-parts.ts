@@ -54,6 +54,8 @@ export interface SiteParts {
   isChosenViewer?: boolean
   /** The page itself is such a thing. */
   isForChosen?: boolean
+  /** So is what all files of the page are told of the company, such as its logo. */
+  isLookForChosen?: boolean
   /** Hears of the websites from which a file doesn't load yet. It answers what to call when that has ended. */
   onHeld?(sites: readonly string[]): (() => void) | undefined
   kpiBoard?: ComponentType<NonNullable<SiteIslands['kpis']>>

@@ -67,7 +67,8 @@ export function StoredFileView(props: StoredFileViewProps) {
     [editor, isChosenViewer, html, file],
   )
   const knowing = useMemo(() => {
-    const isMadeForPerson = role === 'page' && parts.isForChosen === true && !isTemplate(file)
+    const isMadeForPerson =
+      parts.isLookForChosen === true || (role === 'page' && parts.isForChosen === true && !isTemplate(file))
     return { file: !editor && (knowsPerson || isMadeForPerson), page: !editor && parts.tellsPerson === true }
   }, [knowsPerson, editor, role, file, parts])
   const { markup, css, held } = useMemo(() => {
@@ -141,7 +142,8 @@ function useDrawing(
     })
     const { company, viewer } = recordOf(data)
     // The logo can lie on any website too. A file could show it to some people alone, and that one would know who has come.
-    const showsLogoToAll = !pageTellsPerson(file.compiled, parts.isChosenViewer === true && !isTemplate(file))
+    const showsLogoToAll =
+      !parts.isLookForChosen && !pageTellsPerson(file.compiled, parts.isChosenViewer === true && !isTemplate(file))
     const known = [recordOf(viewer).avatarUrl, ...(showsLogoToAll ? [recordOf(recordOf(company).logo).url] : [])]
     const loads = new ForeignLoads(knowing, parts, known)
     const context = drawContext({ data, slug, editor, islands, parts, errors, loads })
