@@ -187,6 +187,9 @@ test('words, and markup that only looks like something, stay what they are', () 
     'https://tea.example/@ada?tab=1 /v-neck?size=M',
     '<a href="https://tea.example/@ada?tab=1">Ada</a>',
     'Dear Ada, pay here: <link> or <a href="{{link}}">there</a>, and see <a href="#/orders/7">your order</a>',
+    // Editors such as Quill and TipTap would save numbers for these bullets, and no code.
+    '<ol><li data-list="bullet" class="ql-indent-1">Tea</li></ol><div class="ql-code-block-container"><div class="ql-code-block">a</div></div>',
+    '<ul data-type="taskList"><li data-checked="true" data-type="taskItem">Tea</li></ul><code class="language-js">a</code>',
     'onhand = 5, https://tea.example/online=1',
     'ordered > 0 && onhand == 0',
     // The engine adds this to a red word that somebody pastes.

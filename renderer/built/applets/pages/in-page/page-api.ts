@@ -28,6 +28,7 @@ interface PageApiSettings {
   readonly members: readonly string[]
   readonly version: number
   readonly joiners: string
+  readonly editorNames: string
   readonly handlers: readonly WrittenHandler[]
   /** Whether the page says so of frames of its own. */
   readonly framesRunScripts: boolean
@@ -77,7 +78,7 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
     () => {
       for (const note of beforeNews) note()
     },
-    parts.closeTexts(document, settings.joiners),
+    parts.closeTexts(document, settings.joiners, settings.editorNames),
   )
   parts.reportPageErrors(host)
   parts.followTypedRow(document)
