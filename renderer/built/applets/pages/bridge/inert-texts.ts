@@ -70,18 +70,40 @@ const PLACE_IN_WORDS = String.raw`(?:^|\s)style(?=\s*=[^\s>]*:)`
  * Behind the colour that pages write into `style="background: …"`. In there, letters can also be written behind a backslash or around
  * a comment.
  */
-const SET_PLACE = String.raw`;(?=\s*position\s*:\s*(?:absolute|fixed|sticky|-webkit|var|\/\*|\w*\\)|\s*(?:\/\*|[\w-]*\\)[^;:"']*:)`
+const SET_PLACE = String.raw`;(?=\s*position\s*:\s*(?:absolute|fixed|relative|sticky|-webkit|var|\/\*|\w*\\)|\s*(?:\/\*|[\w-]*\\)[^;:"']*:)`
 /** A length of more than some pixels; numbers of colours are none. */
 const LARGE = String.raw`(?<![\w.#]|rgba?\([\d\s,.]*)(?=[\d.])(?!(?:1?\d(?:\.\d+)?(?:px|pt)|[01]?(?:\.\d+)?r?em|0)(?![\w.%]))`
 /** Around a word, such an edge lies over all that stands beside it, and takes the presses there. */
 const EDGE = String.raw`(?:border(?!-[\w-]*(?:collapse|color|radius|spacing|style))|padding)[\w-]*(?=\s*:(?:[^;"'<>]{0,99}${LARGE}|[^;"'<>]{99}))`
+/** Sizes of letters as mails have them. */
+const LETTERS = String.raw`\s*(?:(?:[a-z-]+|\d00)\s+)*(?:\d?\d(?:\.\d+)?(?:px|pt)|[0-3]?(?:\.\d+)?r?em|1?\d\d%|[a-z-]+)(?![\w.%(])`
+/** The same for what makes a coloured dot or word lie over the rows around it. Its class is the page's own, and so is a press there. */
+const SET_SIZE = String.raw`;(?=\s*(?:${[
+  String.raw`(?:(?:-webkit-)?transform|offset[\w-]*|rotate|scale|translate|zoom)\s*:`,
+  String.raw`margin[\w-]*\s*:[^;"'<>]*-\s*[\d.(]`,
+  String.raw`(?:(?:min-)?(?:height|width)|(?:block|inline)-size|flex[\w-]*)\s*:[^;"'<>]*(?:\d(?:\d{3}|v|e\d)|\()`,
+  String.raw`font(?:-size)?\s*:(?!${LETTERS})`,
+  EDGE,
+].join('|')}))`
 
 /** The engine looks for each of these many times faster than for all at once. */
 const patterns = (sources: readonly string[]) => sources.map((source) => new RegExp(source, 'gi'))
 const actingNames = (ownElements: string) => ({
-  inWords: patterns([actingTag(ownElements), HANDLER, DIRECTIVE_IN_WORDS, PLACE_IN_WORDS, SET_PLACE]),
+  inWords: patterns([actingTag(ownElements), HANDLER, DIRECTIVE_IN_WORDS, PLACE_IN_WORDS, SET_PLACE, SET_SIZE]),
   inMarkup: patterns([
-    ...[actingTag(ownElements), HANDLER, DIRECTIVE, ADDRESS, OPEN_ADDRESS, NAME, NAME_ALONE, PLACE, SET_PLACE, EDGE],
+    ...[
+      actingTag(ownElements),
+      HANDLER,
+      DIRECTIVE,
+      ADDRESS,
+      OPEN_ADDRESS,
+      NAME,
+      NAME_ALONE,
+      PLACE,
+      SET_PLACE,
+      SET_SIZE,
+      EDGE,
+    ],
   ]),
 })
 type ActingNames = ReturnType<typeof actingNames>
