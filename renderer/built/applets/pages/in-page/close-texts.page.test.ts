@@ -4,7 +4,7 @@ import { EDITOR_NAMES, inertTexts, textsAsWritten } from '../bridge/inert-texts'
 import { closeTexts } from './close-texts'
 
 const JOINERS = '\u2060\u2060'
-const close = closeTexts(document, JOINERS, EDITOR_NAMES)
+const close = closeTexts(document, JOINERS, EDITOR_NAMES, new Set())
 
 /** How pages write rows, each with what a press on it does. */
 const WAYS: readonly ((text: string) => string)[] = [

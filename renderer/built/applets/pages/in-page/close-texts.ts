@@ -4,7 +4,12 @@
  * word lies. So `joiners` make another name of it, which the page's own tags close. The same goes for names by which a tag could
  * do something, however it writes them: only those stay that are known to say no more than how it looks or where it leads.
  */
-export function closeTexts(page: Document, joiners: string, editorNames: string): <Told>(told: Told) => Told {
+export function closeTexts(
+  page: Document,
+  joiners: string,
+  editorNames: string,
+  phrases: Set<string>,
+): <Told>(told: Told) => Told {
   const box = page.createElement('template')
   /** A first name of `<` would make a tag of the last one. */
   const betweenTags = (text: string) => `${text}a`
@@ -31,6 +36,8 @@ export function closeTexts(page: Document, joiners: string, editorNames: string)
   const plainQuery = /^(?!.*(?:[(`]|[,;].*=|--|\+\+))[^=&]*(?:&|$)/s
   const ofEditors = new RegExp(`^(?:${editorNames})$`, 'i')
   const mostRounds = 5
+  /** Longer ones name nothing. */
+  const mostOfPhrase = 200
   /** More are no mail that was cut, and would take for ever. */
   const mostNames = 40
   // A row can have any comment but this one.
@@ -106,7 +113,10 @@ export function closeTexts(page: Document, joiners: string, editorNames: string)
     )
   }
   function close<Told>(told: Told): Told {
-    if (typeof told === 'string') return closed(told) as Told
+    if (typeof told === 'string') {
+      if (told.length < mostOfPhrase && /\S\s+\S/.test(told)) phrases.add(told.trim().toLowerCase())
+      return closed(told) as Told
+    }
     if (typeof told === 'object' && told) {
       for (const [name, value] of Object.entries(told)) Object.assign(told, { [name]: close(value) })
     }

@@ -67,7 +67,8 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
   parts.keepToOwnScripts(document, settings.framesRunScripts)
   parts.runWrittenHandlers(document, settings.handlers)
   parts.dropCutAddresses()
-  parts.keepWordsInPlace(document)
+  const phrases = new Set<string>()
+  parts.keepWordsInPlace(document, phrases)
   const beforeNews = [
     parts.holdMovedPlaces(document),
     parts.keepTabOrder(document),
@@ -78,7 +79,7 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
     () => {
       for (const note of beforeNews) note()
     },
-    parts.closeTexts(document, settings.joiners, settings.editorNames),
+    parts.closeTexts(document, settings.joiners, settings.editorNames, phrases),
   )
   parts.reportPageErrors(host)
   parts.followTypedRow(document)
