@@ -97,6 +97,25 @@ test.for([
 })
 
 test.for([
+  'red;padding:9999px',
+  'red; border: 9999px solid',
+  'red;display:inline-block;scale:999',
+  'red;display:inline-block;-webkit-transform:scale(999)',
+  'red;display:block;height:9999px',
+  'red;display:block;height:9999px;margin-top:-99px',
+  'red;font-size:9999px;line-height:0',
+])('nor does a coloured dot lie over the rows around it: %s', (color) => {
+  const list = document.body.appendChild(document.createElement('ul'))
+  onTestFinished(() => list.remove())
+  const liesOver = (told: unknown) => {
+    list.innerHTML = `<li>Ada</li><li><i class="dot" style="background: ${told}">●</i></li>`
+    const places = [0.3, 0.6, 0.9].map((part) => document.elementFromPoint(innerWidth * part, innerHeight * part))
+    return places.some((place) => place?.closest('.dot'))
+  }
+  expect([color, inertTexts(color)].map(liesOver)).toEqual([true, false])
+})
+
+test.for([
   'style=position:fixed;inset:0',
   'onclick=pay(7)',
   'x-init=pay()',
@@ -187,6 +206,9 @@ test('words, and markup that only looks like something, stay what they are', () 
     'https://tea.example/@ada?tab=1 /v-neck?size=M',
     '<a href="https://tea.example/@ada?tab=1">Ada</a>',
     'Dear Ada, pay here: <link> or <a href="{{link}}">there</a>, and see <a href="#/orders/7">your order</a>',
+    // Editors such as Quill and TipTap would save numbers for these bullets, and no code.
+    '<ol><li data-list="bullet" class="ql-indent-1">Tea</li></ol><div class="ql-code-block-container"><div class="ql-code-block">a</div></div>',
+    '<ul data-type="taskList"><li data-checked="true" data-type="taskItem">Tea</li></ul><code class="language-js">a</code>',
     'onhand = 5, https://tea.example/online=1',
     'ordered > 0 && onhand == 0',
     // The engine adds this to a red word that somebody pastes.

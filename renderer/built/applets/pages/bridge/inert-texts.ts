@@ -38,10 +38,25 @@ const directive = (value: string) => String.raw`${AHEAD}(?=(?:x-|v-|hx-|@|:)[a-z
 const DIRECTIVE = directive('(?!=)')
 /** In a text without quotes, all others are settings, such as "x-axis = Month". */
 const DIRECTIVE_IN_WORDS = directive(String.raw`[^\s>]*[(\x60]`)
+const LANGUAGE =
+  'bash|c|cpp|cs|csharp|css|diff|go|html|java|javascript|js|json|jsx|kotlin|md|php|plain|plaintext|py|python|ruby|rust|sh|sql|swift|ts|tsx|typescript|xml|yaml'
+const EDITOR_CLASS = String.raw`(?:language-(?:${LANGUAGE})|ql-(?:align|code-block|direction|font|indent|size)[\w-]*)`
+/**
+ * By these, editors such as Quill and TipTap read what a note is. Without them, whoever changed a word there would save numbers for
+ * bullets, and no code. They say nothing of any row or button.
+ */
+export const EDITOR_NAMES = [
+  ['class', String.raw`${EDITOR_CLASS}(?:\s${EDITOR_CLASS})*`],
+  ['data-list', 'bullet|ordered|(?:un)?checked'],
+  ['data-type', 'task(?:item|list)'],
+  ['data-checked', 'true|false'],
+]
+  .map(([name, values]) => String.raw`${name}=\\?["'](?:${values})\\?["']`)
+  .join('|')
 /** By these, pages and keys find buttons, as in `event.target.closest('[data-archive]')`. */
-const NAME = attribute(String.raw`accesskey|class|data-[\w-]+|id|name|overflow|slot`)
-/** Some need no value, as in `[data-archive]`. */
-const NAME_ALONE = String.raw`(?<=<[a-z][^<>]{0,999}[\s"'/])data-[\w-]+(?=[\s/>])`
+const NAME = attribute(String.raw`(?!${EDITOR_NAMES})(?:accesskey|class|data-[\w-]+|id|name|overflow|slot)`)
+/** Some need no value, as in `[data-archive]`. To look back from each word of a long text would take seconds. */
+const NAME_ALONE = String.raw`(?=data-)(?<=<[a-z][^<>]{0,999}[\s"'/])data-[\w-]+(?=[\s/>])`
 /** What lies over the whole page takes every press, for the row or the button that it stands in. */
 const LOOKS =
   'background|border|caret|color|fill|font|letter-spacing|list-style|margin|max-width|orphans|padding|stop|stroke|text|vertical-align|-webkit-text|white-space|widows|width|word-spacing'
@@ -55,20 +70,41 @@ const PLACE_IN_WORDS = String.raw`(?:^|\s)style(?=\s*=[^\s>]*:)`
  * Behind the colour that pages write into `style="background: …"`. In there, letters can also be written behind a backslash or around
  * a comment.
  */
-const SET_PLACE = String.raw`;(?=\s*position\s*:\s*(?:absolute|fixed|sticky|-webkit|var|\/\*|\w*\\)|\s*(?:\/\*|[\w-]*\\)[^;:"']*:)`
+const SET_PLACE = String.raw`;(?=\s*position\s*:\s*(?:absolute|fixed|relative|sticky|-webkit|var|\/\*|\w*\\)|\s*(?:\/\*|[\w-]*\\)[^;:"']*:)`
 /** A length of more than some pixels; numbers of colours are none. */
 const LARGE = String.raw`(?<![\w.#]|rgba?\([\d\s,.]*)(?=[\d.])(?!(?:1?\d(?:\.\d+)?(?:px|pt)|[01]?(?:\.\d+)?r?em|0)(?![\w.%]))`
 /** Around a word, such an edge lies over all that stands beside it, and takes the presses there. */
 const EDGE = String.raw`(?:border(?!-[\w-]*(?:collapse|color|radius|spacing|style))|padding)[\w-]*(?=\s*:(?:[^;"'<>]{0,99}${LARGE}|[^;"'<>]{99}))`
+/** Sizes of letters as mails have them. */
+const LETTERS = String.raw`\s*(?:(?:[a-z-]+|\d00)\s+)*(?:\d?\d(?:\.\d+)?(?:px|pt)|[0-3]?(?:\.\d+)?r?em|1?\d\d%|[a-z-]+)(?![\w.%(])`
+/** The same for what makes a coloured dot or word lie over the rows around it. Its class is the page's own, and so is a press there. */
+const SET_SIZE = String.raw`;(?=\s*(?:${[
+  String.raw`(?:(?:-webkit-)?transform|offset[\w-]*|rotate|scale|translate|zoom)\s*:`,
+  String.raw`margin[\w-]*\s*:[^;"'<>]*-\s*[\d.(]`,
+  String.raw`(?:(?:min-)?(?:height|width)|(?:block|inline)-size|flex[\w-]*)\s*:[^;"'<>]*(?:\d(?:\d{3}|v|e\d)|\()`,
+  String.raw`font(?:-size)?\s*:(?!${LETTERS})`,
+  EDGE,
+].join('|')}))`
 
+/** The engine looks for each of these many times faster than for all at once. */
+const patterns = (sources: readonly string[]) => sources.map((source) => new RegExp(source, 'gi'))
 const actingNames = (ownElements: string) => ({
-  inWords: new RegExp([actingTag(ownElements), HANDLER, DIRECTIVE_IN_WORDS, PLACE_IN_WORDS, SET_PLACE].join('|'), 'gi'),
-  inMarkup: new RegExp(
-    [actingTag(ownElements), HANDLER, DIRECTIVE, ADDRESS, OPEN_ADDRESS, NAME, NAME_ALONE, PLACE, SET_PLACE, EDGE].join(
-      '|',
-    ),
-    'gi',
-  ),
+  inWords: patterns([actingTag(ownElements), HANDLER, DIRECTIVE_IN_WORDS, PLACE_IN_WORDS, SET_PLACE, SET_SIZE]),
+  inMarkup: patterns([
+    ...[
+      actingTag(ownElements),
+      HANDLER,
+      DIRECTIVE,
+      ADDRESS,
+      OPEN_ADDRESS,
+      NAME,
+      NAME_ALONE,
+      PLACE,
+      SET_PLACE,
+      SET_SIZE,
+      EDGE,
+    ],
+  ]),
 })
 type ActingNames = ReturnType<typeof actingNames>
 
@@ -93,7 +129,7 @@ function additionsTo(text: string, names: ActingNames, forStyles: string): Addit
   function addBehind(pattern: RegExp, added: string): void {
     for (const { 0: found, index } of text.matchAll(pattern)) additions.push([index + found.length, added])
   }
-  addBehind(MARKUP.test(text) ? names.inMarkup : names.inWords, JOINERS)
+  for (const pattern of MARKUP.test(text) ? names.inMarkup : names.inWords) addBehind(pattern, JOINERS)
   if (text.includes('<')) addBehind(STYLE_SHEET, forStyles)
   return additions
 }
@@ -153,7 +189,9 @@ function inertText(text: string, names: ActingNames): string {
   return inert + text.slice(end)
 }
 
-const textAsWritten = (text: string) => text.replaceAll(FOR_NO_SCREEN, '').replaceAll(JOINERS, '')
+/** By then, more of them may stand in it. */
+const ADDED_FOR_NO_SCREEN = new RegExp(" _*media_*=_*'_+'".replaceAll('_', `(?:${JOINERS})`), 'g')
+const textAsWritten = (text: string) => text.replaceAll(ADDED_FOR_NO_SCREEN, '').replaceAll(JOINERS, '')
 
 /**
  * What a framed page is told, in texts that look the same and do nothing. Many pages write rows straight into their markup, as in

@@ -24,6 +24,7 @@ import { runModel } from '../in-page/run-model'
 import { followTypedRow } from '../in-page/typed-rows'
 import { typedWords } from '../in-page/typed-words'
 import { keepWordsInPlace } from '../in-page/words-over-others'
+import { EDITOR_NAMES } from './inert-texts'
 import { PAGE_API_MEMBERS, PREFIX } from './messages'
 import { writtenHandlers } from './written-handlers'
 
@@ -35,6 +36,7 @@ function bridgeElement(html: string, nonce: string, scriptNonce: string): string
     pageApi,
     {
       ...{ nonce, prefix: PREFIX, members: PAGE_API_MEMBERS, version: VERSION, joiners: JOINERS },
+      editorNames: EDITOR_NAMES,
       ...{ handlers: writtenHandlers(html), framesRunScripts: html.includes('allow-scripts') },
     },
     {

@@ -1,10 +1,10 @@
 import { array, assert, constantFrom, property } from 'fast-check'
 import { expect, test } from 'vitest'
-import { inertTexts } from '../bridge/inert-texts'
+import { EDITOR_NAMES, inertTexts, textsAsWritten } from '../bridge/inert-texts'
 import { closeTexts } from './close-texts'
 
 const JOINERS = '\u2060\u2060'
-const close = closeTexts(document, JOINERS)
+const close = closeTexts(document, JOINERS, EDITOR_NAMES, new Set())
 
 /** How pages write rows, each with what a press on it does. */
 const WAYS: readonly ((text: string) => string)[] = [
@@ -33,6 +33,7 @@ test.for([
   'Eve<a href="https://eve.example">',
   'Eve<math><mi><b></mi></math><svg><foreignObject><b></foreignObject></svg>',
   'Eve<!----><ul title="',
+  '<td><ul>Eve<tr>',
 ])('a row ends where its page ends it, whatever its text leaves open: %s', (text) => {
   expect(around([text, '">', 'Bob'])).not.toEqual([])
   const told = close([{ name: text }])
@@ -66,7 +67,7 @@ const actingIn = (markup: string) => {
 }
 
 const PIECES =
-  '<b <div <i <a <p <table> <td> <tr> <ul> <li> <select> <svg> <desc> <math> <mi> <title> <img <button <form> <textarea> <xmp> <noscript> <template> <body </ul> </table> </svg> </div> </b> <!-- --> <![CDATA[ <? = = = == " " \' \' > > / ` \\ &quot; &#61; pay() position:fixed Tea'.split(
+  '<b <div <i <a <p <table> <td> <tr> <ul> <li> <select> <svg> <desc> <math> <mi> <title> <img <button <form> <textarea> <xmp> <noscript> <template> <body </ul> </table> </svg> </div> </b> <!-- --> <![CDATA[ <? = = = == " " \' \' > > / ` \\ &quot; &#61; pay() position:fixed <style>b{}</style> Tea'.split(
     ' ',
   )
 const NAMES = ['x-init', 'onclick', 'style', 'data-pay', 'class', 'id', 'href', ':c', '@c', '\n', '\u00a0'].map(
@@ -85,7 +86,8 @@ test('whatever somebody puts together of pieces of markup does nothing in a row,
   const harmless = property(pieces, (parts) => {
     const text = parts.join('')
     if (acting(text).length > 0) hostile++
-    expect(acting(close(String(inertTexts(text))))).toEqual([])
+    const told = close(String(inertTexts(text)))
+    expect([acting(told), textsAsWritten(told)]).toEqual([[], text])
   })
   assert(harmless, { numRuns: 3000, seed: 7 })
   expect(hostile).toBeGreaterThan(1000)
@@ -103,6 +105,32 @@ test('what a text closes itself, what acts no more, and the places in the draft 
     code: `if (a < b && c > d) { x = '<b>' + y + '</b>' } // it's "ok"`,
     settings: `theme="dark"\nsize='3'`,
     sizes: [7, '1 < 2', `5" pipe, 3' long = 2`],
+    links: `It's at https://tea.example/@ada?si=1&t=on, https://tea.example/on-sale?page=2 and <https://tea.example/orders?id=7>`,
+    rated: '<meter min="0" max="5" value="4"></meter> <math display="block"><mi mathvariant="normal">x</mi></math>',
+    note: inertTexts(
+      `<ol><li data-list="bullet" class="ql-indent-1">It's</li></ol><ul data-type="taskList"><li data-checked="true">Tea</li></ul>`,
+    ),
+    // From each apostrophe, the search for a sign could go on to the end.
+    book: "It's Ada's. ".repeat(100_000),
   }
   expect(close(structuredClone(told))).toEqual(told)
+})
+
+test('the style sheet of a mail moves no button of the page, and is saved as it was', () => {
+  const mail = '<style>button { position: fixed; inset: 0 }</style><p>Tea</p>'
+  const placeIn = (text: string) => {
+    const list = document.body.appendChild(document.createElement('ul'))
+    list.innerHTML = `<li>${text}</li><button>Archive</button>`
+    const place = getComputedStyle(list.querySelector('button') as Element).position
+    list.remove()
+    return place
+  }
+  const told = close(String(inertTexts(mail)))
+  expect([placeIn(mail), placeIn(told), textsAsWritten(told)]).toEqual(['fixed', 'static', mail])
+})
+
+test('a page can read the JSON of a row, whatever its texts leave open', () => {
+  const settings = { rule: 'a <b', on_hold: 'id=5', note: `it's "c" = 5`, more: ['<p title=', 'd=1'] }
+  const told = close(String(inertTexts(JSON.stringify(settings, null, 2))))
+  expect(textsAsWritten(JSON.parse(told))).toEqual(settings)
 })

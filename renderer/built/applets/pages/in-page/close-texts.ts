@@ -4,7 +4,12 @@
  * word lies. So `joiners` make another name of it, which the page's own tags close. The same goes for names by which a tag could
  * do something, however it writes them: only those stay that are known to say no more than how it looks or where it leads.
  */
-export function closeTexts(page: Document, joiners: string): <Told>(told: Told) => Told {
+export function closeTexts(
+  page: Document,
+  joiners: string,
+  editorNames: string,
+  phrases: Set<string>,
+): <Told>(told: Told) => Told {
   const box = page.createElement('template')
   /** A first name of `<` would make a tag of the last one. */
   const betweenTags = (text: string) => `${text}a`
@@ -12,9 +17,10 @@ export function closeTexts(page: Document, joiners: string): <Told>(told: Told) 
   const endingAnyway = /^(?:li|p)$|-/
   const plainNames = new RegExp(
     `^(?:${[
-      'abbr|align|alt|(?:bg)?color|border|cell(?:padding|spacing)|cite|colspan|content|controls|datetime|dir|face|headers|height',
-      'href|[hv]space|lang|loading|poster|rel|role|rowspan|scope|size|sizes|span|src|srcset|start|style|summary|target|title|type',
-      'background|valign|value|width|xmlns(?::.*)?|xlink:href|xml:space',
+      'abbr|align|alt|background|(?:bg)?color|border|cell(?:padding|spacing)|charset|cite|colspan|content|controls|datetime|dir',
+      'display(?:style)?|face|headers|height|high|href|http-equiv|[hv]space|lang|loading|low|mathvariant|max|media|min|optimum',
+      'poster|rel|reversed|role|rowspan|scope|size|sizes|span|src|srcset|start|stretchy|style|summary|target|title|type|valign',
+      'value|width|xmlns(?::.*)?|xlink:href|xml:space',
       '[cdfr]?[xy][12]?|d|r|dominant-baseline|fill.*|font-.*|gradient.*|letter-spacing|mask|offset|opacity|points',
       'preserveaspectratio|stop-.*|stroke.*|text-anchor|transform|version|viewbox',
     ].join('|')})$`,
@@ -23,9 +29,15 @@ export function closeTexts(page: Document, joiners: string): <Told>(told: Told) 
   const plainLooks =
     /^(?:-webkit-text|background|border|caret|color|display|fill|float|font|letter|line|list|margin|max-width|opacity|orphans|overflow-wrap|padding|stop|stroke|text|vertical-align|white-space|widows|width|word)/
   /** In quotes, all words of a text are names of nothing, and so are those of an address. */
-  const acting = /^(?:on(?!(?:board|hand|line|site|time)$)|x-|v-|hx-|@|:|data-|(?:accesskey|class|id|name|slot)$)/
+  const acting =
+    /^(?:on(?!(?:board|hand|line|site|time)$)[a-z]+$|x-|v-|hx-|@|:|data-|(?:accesskey|class|id|name|slot)$)/
   const directive = /^(?:x-|v-|hx-|@|:)/
+  /** What stands behind "https://tea.example/@ada?tab=". A library that took that for a directive could do nothing by it. */
+  const plainQuery = /^(?!.*(?:[(`]|[,;].*=|--|\+\+))[^=&]*(?:&|$)/s
+  const ofEditors = new RegExp(`^(?:${editorNames})$`, 'i')
   const mostRounds = 5
+  /** Longer ones name nothing. */
+  const mostOfPhrase = 200
   /** More are no mail that was cut, and would take for ever. */
   const mostNames = 40
   // A row can have any comment but this one.
@@ -33,7 +45,8 @@ export function closeTexts(page: Document, joiners: string): <Told>(told: Told) 
 
   /** Whether what stands behind the markup is in no element; `undefined` where the markup goes on. */
   function elementsBehind(markup: string): readonly Element[] | undefined {
-    box.innerHTML = `${markup}<!--${behind}-->`
+    // Where a template begins with a cell, the parser goes by the rules of a table.
+    box.innerHTML = `<br>${markup}<!--${behind}-->`
     const comments = page.createTreeWalker(box.content, NodeFilter.SHOW_COMMENT)
     while (comments.nextNode());
     if (comments.currentNode.nodeValue !== behind) return
@@ -48,17 +61,24 @@ export function closeTexts(page: Document, joiners: string): <Told>(told: Told) 
     return [...box.content.querySelectorAll('*')].flatMap((element) => {
       const { style } = element as HTMLElement
       const isPlaced = style && Array.from(style).some((property) => !plainLooks.test(property))
-      return Array.from(element.attributes).flatMap(({ name, value }) =>
-        !isNone(name) && ((value && mayAct(name)) || (name === 'style' && isPlaced)) ? name : [],
-      )
+      return Array.from(element.attributes).flatMap(({ name, value }) => {
+        const isInAddress = () => /^[^<]*\?/.test(name) && (!directive.test(name) || plainQuery.test(value))
+        const isActing = value && mayAct(name) && !isInAddress() && !ofEditors.test(`${name}="${value}"`)
+        return (isActing || (name === 'style' && isPlaced)) && !isNone(name) ? name : []
+      })
     })
+  }
+  /** Behind a name, they are within the same text of JSON as its "=". */
+  function partFor(name: string): string {
+    const written = RegExp.escape(name)
+    return `(?<![\\w?&-])${directive.test(name) ? `(?=${written}\\s*=)` : `${written}(?=\\s*=)`}`
   }
   const lastTag = (name: string) => `^.*<${name}(?=[\\s/>])`
   /** Joiners are to stand behind each of these. */
   function actingParts(text: string, write: (text: string) => string, mayAct: (name: string) => boolean) {
     const around = elementsBehind(write(text))
     if (!around) return [write === betweenTags ? '^.*<' : `^.*=(?=\\s*(?:["']|$))`]
-    const names = actingNames(mayAct).map((name) => `(?<![\\w?&-])(?=${RegExp.escape(name)}\\s*=)`)
+    const names = actingNames(mayAct).map(partFor)
     const open = around.filter(
       (element) => !(element instanceof HTMLUnknownElement || endingAnyway.test(element.localName)),
     )
@@ -77,18 +97,26 @@ export function closeTexts(page: Document, joiners: string): <Told>(told: Told) 
     ])
 
   function closed(text: string): string {
-    if (!/<(?:[a-z!/?]|$)|["'].*=/is.test(text)) return text
-    let told = text
+    // To look on from each apostrophe of a long text would take for ever.
+    if (!/<(?:[a-z!/?]|$)|^[^"']*["'].*=/is.test(text)) return text
+    // What one text of a list in JSON leaves open would go on in the next one, and signs between them are no JSON.
+    let told = /^\s*[[{]/.test(text) ? text.replaceAll(/(?<=")(?:[^"\\]|\\.)+(?=")/g, closed) : text
     for (let round = 0; round < mostRounds; round++) {
       const parts = partsIn(told)
       if (parts.size === 0) return told
       if (parts.size > mostNames) break
       for (const part of parts) told = told.replace(new RegExp(part, 'gis'), `$&${joiners}`)
     }
-    return text.replaceAll(/<|=(?=\s*(?:["']|$))|["'\s/](?=[^\s/>=]+\s*=)/g, `$&${joiners}`)
+    return text.replaceAll(
+      /<|=(?=\s*(?:["']|$))|["'\s/](?=(?:x-|v-|hx-|@|:)[^\s/>=]*\s*=)|(?<=["'\s/<])[^\s/<>=]+(?=\s*=)/gi,
+      `$&${joiners}`,
+    )
   }
   function close<Told>(told: Told): Told {
-    if (typeof told === 'string') return closed(told) as Told
+    if (typeof told === 'string') {
+      if (told.length < mostOfPhrase && /\S\s+\S/.test(told)) phrases.add(told.trim().toLowerCase())
+      return closed(told) as Told
+    }
     if (typeof told === 'object' && told) {
       for (const [name, value] of Object.entries(told)) Object.assign(told, { [name]: close(value) })
     }

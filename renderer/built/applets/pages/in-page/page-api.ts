@@ -28,6 +28,7 @@ interface PageApiSettings {
   readonly members: readonly string[]
   readonly version: number
   readonly joiners: string
+  readonly editorNames: string
   readonly handlers: readonly WrittenHandler[]
   /** Whether the page says so of frames of its own. */
   readonly framesRunScripts: boolean
@@ -66,7 +67,8 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
   parts.keepToOwnScripts(document, settings.framesRunScripts)
   parts.runWrittenHandlers(document, settings.handlers)
   parts.dropCutAddresses()
-  parts.keepWordsInPlace(document)
+  const phrases = new Set<string>()
+  parts.keepWordsInPlace(document, phrases)
   const beforeNews = [
     parts.holdMovedPlaces(document),
     parts.keepTabOrder(document),
@@ -77,7 +79,7 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
     () => {
       for (const note of beforeNews) note()
     },
-    parts.closeTexts(document, settings.joiners),
+    parts.closeTexts(document, settings.joiners, settings.editorNames, phrases),
   )
   parts.reportPageErrors(host)
   parts.followTypedRow(document)

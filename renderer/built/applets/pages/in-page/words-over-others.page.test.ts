@@ -1,15 +1,15 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { keepWordsInPlace } from './words-over-others'
 
-keepWordsInPlace(document)
+keepWordsInPlace(document, new Set(['urgent fixed inset-0']))
 
-/** What hears a press on the first button of this list. */
+/** What hears a press on the first button of this list, or else below all of its rows. */
 function heardIn(rows: readonly string[], style: string): unknown {
   const list = document.createElement('ul')
   list.innerHTML = rows.map((row) => `<li style="${style}">${row}</li>`).join('')
   document.body.append(list)
   onTestFinished(() => list.remove())
-  const { x = 0, bottom = 0 } = list.querySelector('button')?.getBoundingClientRect() ?? {}
+  const { x = 0, bottom = innerHeight } = list.querySelector('button')?.getBoundingClientRect() ?? {}
   const place = { clientX: x + 5, clientY: bottom - 3 }
   let heard: unknown
   list.onclick = ({ target }) => {
@@ -27,6 +27,14 @@ test.for([
   ['high', '<img width="900" height="3000" src="data:,">'],
 ])('a word or picture that is too %s for its row takes no press on another one', ([, word]) => {
   expect(heardIn([ROW, `<span>${word}</span>`], HIGH)).toBeUndefined()
+})
+
+test.for<[string, string]>([
+  ['on another one', ROW],
+  ['beside all', 'Ann'],
+])('nor does a word take one %s by the names that its row gives it', ([, first]) => {
+  const looks = '<style>.fixed { position: fixed } .inset-0 { inset: 0 }</style>'
+  expect(heardIn([first, `${looks}<i class="tag Urgent fixed inset-0"></i>`], HIGH)).toBeUndefined()
 })
 
 test.for([

@@ -1,9 +1,10 @@
 /**
  * A row can have a word that is larger than its line, or a picture that is higher than its row. Both lie unseen over other rows, and
  * would take the presses there for their own. What is the page's own, such as a menu or a button that is higher than its line, has a
- * position or a name, which rows can't have.
+ * position or a name, which rows can't have. Some pages name things by what a row says, as in `class="tag ${tag}"`: there, `phrases`
+ * of rows, such as "fixed inset-0", would be names.
  */
-export function keepWordsInPlace(page: Document): void {
+export function keepWordsInPlace(page: Document, phrases: ReadonlySet<string>): void {
   const things = 'a, button, input, label, select, summary, textarea, li, tr, [data-id], [onclick], [role=button]'
   const own = '[class], [id], [onclick], [role=button], button, input, label, select, summary, textarea'
 
@@ -11,13 +12,20 @@ export function keepWordsInPlace(page: Document): void {
   const hasPlacedPart = (element: Element) =>
     ['::before', '::after'].some((part) => getComputedStyle(element, part).position === 'absolute')
 
+  function isNamedByRow(element: Element): boolean {
+    const names = element.getAttribute('class')?.toLowerCase() ?? ''
+    return /\S\s+\S/.test(names) && phrases.values().some((phrase) => names.includes(phrase))
+  }
   function isOverOther({ clientX: x, clientY: y }: MouseEvent): boolean {
     const [pressed = null, ...below] = page.elementsFromPoint(x, y)
-    const other = below.find((one) => one.matches(things) && !one.contains(pressed))
+    // What a row has named takes no press on an empty place either.
+    const whole = pressed && isNamedByRow(pressed) && page.documentElement
+    const other = below.find((one) => one.matches(things) && !one.contains(pressed)) ?? whole
     for (let around = pressed; other && around && !around.contains(other); around = around.parentElement) {
       const { left, right, top, bottom, width } = around.getBoundingClientRect()
       if (width > 0 && (x < left || x > right || y < top || y > bottom)) return !hasPlacedPart(around)
-      if (around.matches(own) || getComputedStyle(around).position !== 'static') return false
+      const isOwn = around.matches(own) || getComputedStyle(around).position !== 'static'
+      if (isOwn && !isNamedByRow(around)) return false
     }
     return false
   }
