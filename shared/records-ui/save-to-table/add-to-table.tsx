@@ -4,12 +4,12 @@ import { InfoHint } from '@quendal/design-system/hints/info-hint'
 import { formatCount } from '@quendal/kit/format'
 import { inQuotes } from '@quendal/kit/text-direction'
 import { isSystemTable, levelReaches, type RecordsError, type RecordTable, tableCatalogue } from '@quendal/records'
-import { useId, useMemo, useState } from 'react'
+import { useId, useMemo, useRef, useState } from 'react'
 import { ImportPanel, type ImportSource, PickOne } from '../import-panel'
 import { RefusalNotice } from '../notices'
 import { useMyLevels, type useOrganizationTables, useRecordsClient } from '../reads'
 import { sharedNameDetails, useDataHomeTables } from '../record-picker'
-import { archiveRows } from './archive-rows'
+import { archiveRows, heldRows } from './archive-rows'
 
 const SECTIONS = ['tables', 'agent_outputs']
 
@@ -80,8 +80,10 @@ export function AddToTableWay(props: AddToTableWayProps) {
   const [archived, setArchived] = useState<Archived>()
   const [error, setError] = useState<RecordsError>()
   // Right after a table's rows were archived, the same rows may come in again although the store knows them. Once they
-  // are in, it is right to refuse them.
+  // are in, also by somebody else, it is right to refuse them.
   const [isForced, setForced] = useState(false)
+  /** What the table held when the person was asked about it, also for another try long after. */
+  const asked = useRef<ReturnType<typeof heldRows>>(undefined)
   const id = useId()
 
   if (readError && isReading) return <RefusalNotice error={readError} onRetry={reload} />
@@ -92,12 +94,16 @@ export function AddToTableWay(props: AddToTableWayProps) {
 
   const isArchived = archived?.tableId === tableId
   const table = tables.find(({ id }) => id === tableId)
+  function ask(isWanted: boolean): void {
+    if (isWanted) asked.current = heldRows(client, tableId)
+    setReplacing(isWanted)
+  }
   async function archive(): Promise<void> {
     setArchiving(true)
     setError(undefined)
-    const { count = 0, error: refused } = await archiveRows(client, tableId)
+    const { count = 0, error: refused, hasOthers } = await archiveRows(client, tableId, asked.current)
     if (count > 0 || !refused) setArchived({ tableId, count: count + (isArchived ? archived.count : 0) })
-    setForced(!refused)
+    setForced(!refused && !hasOthers)
     setError(refused)
     setArchiving(false)
     setReplacing(false)
@@ -128,7 +134,7 @@ export function AddToTableWay(props: AddToTableWayProps) {
                 size="sm"
                 checked={isReplacing}
                 disabled={isArchiving || isRunning}
-                onCheckedChange={(next) => setReplacing(next === true)}
+                onCheckedChange={(next) => ask(next === true)}
               />
               <label htmlFor={id}>Replace existing rows</label>
               <InfoHint

@@ -1,5 +1,5 @@
 import { isLostWrite } from '@quendal/data/wire/lost-write'
-import type { RecordsClient, RecordsError } from '@quendal/records'
+import { type RecordsClient, type RecordsError, type RecordsResult, success } from '@quendal/records'
 import { noteReplacedRows } from '../import-runs'
 import { changeManyAtVersions } from '../versioned-writes'
 
@@ -10,18 +10,37 @@ export interface ArchivedRows {
   /** Nothing when not even the rows could be read. */
   readonly count?: number
   readonly error?: RecordsError
+  /** The table holds rows that weren't meant. */
+  readonly hasOthers?: true
 }
 
-/** Moves all rows of a table to the archive. */
-export async function archiveRows(client: RecordsClient, table_id: string): Promise<ArchivedRows> {
+/** The ids of all rows that the table holds now. */
+export async function heldRows(client: RecordsClient, table_id: string): Promise<RecordsResult<readonly string[]>> {
   const ids: string[] = []
   for (let offset = 0, isLast = false; !isLast; offset += ROWS_PER_PAGE) {
     const page = await client.listPage({ table_id, limit: ROWS_PER_PAGE, offset })
-    if (!page.ok) return { error: page.error }
+    if (!page.ok) return page
     const { rows, locked = 0 } = page.data
     ids.push(...rows.map(({ id }) => id))
     isLast = rows.length + (locked ?? 0) < ROWS_PER_PAGE
   }
+  return success(ids)
+}
+
+/**
+ * Moves all rows of a table to the archive. Of those that it held when the person was asked, as far as that could be read:
+ * colleagues may have added others since, which nobody has meant.
+ */
+export async function archiveRows(
+  client: RecordsClient,
+  table_id: string,
+  asked?: ReturnType<typeof heldRows>,
+): Promise<ArchivedRows> {
+  const meant = await asked
+  const held = await heldRows(client, table_id)
+  if (!held.ok) return { error: held.error }
+  const isMeant = meant?.ok && new Set(meant.data)
+  const ids = isMeant ? held.data.filter((id) => isMeant.has(id)) : held.data
   for (let start = 0; start < ids.length; start += ROWS_PER_CHANGE) {
     const changes = ids
       .slice(start, start + ROWS_PER_CHANGE)
@@ -32,5 +51,5 @@ export async function archiveRows(client: RecordsClient, table_id: string): Prom
     if (!archived.ok) return { count: start, error: archived.error }
   }
   if (ids.length === 0) noteReplacedRows(table_id)
-  return { count: ids.length }
+  return { count: ids.length, ...(ids.length < held.data.length && { hasOthers: true }) }
 }

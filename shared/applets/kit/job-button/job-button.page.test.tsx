@@ -8,6 +8,7 @@ import type { FrameOptions, JobRunEvent, JobRunKeeper, KeptJobRun } from '../../
 import { AppletFrame } from '../frame/applet-frame'
 import { JobOutput } from '../jobs/job-output'
 import { type Job, useJob } from '../jobs/use-job'
+import { useRows } from '../rows/use-rows'
 import { type PretendHost, pretendHost } from '../testing/pretend-host'
 import { JobButton, type JobButtonProps } from './job-button'
 
@@ -178,6 +179,36 @@ test('the question goes when the button is switched off, and does not come back 
   await expect.element(button('Write a note')).toBeEnabled()
   await expect.element(said('This runs an AI step.')).not.toBeInTheDocument()
   await expect.element(page.getByRole('textbox', { name: 'Note' })).toHaveFocus()
+})
+
+test('whoever is asked about one order agrees to nothing for the next, which a colleague has brought in its place', async () => {
+  const host = pretendHost({ tables: { orders: ['Ann', 'Bob'].map((name) => ({ name, note: '' })) } })
+  function NextOrder() {
+    const job = useJob('note')
+    const order = useRows('orders').rows.find(({ note }) => !note)
+    if (!order) return null
+    const into = { source: 'orders', row: order, field: 'note' }
+    return (
+      <>
+        <h2>{`${order.name}`}</h2>
+        <JobButton job={job} label="Write a note" variables={{ order: order.name }} into={into} />
+      </>
+    )
+  }
+  await render(
+    <AppletFrame host={host.channel}>
+      <NextOrder />
+    </AppletFrame>,
+  )
+  await expect.element(said('Ann')).toBeVisible()
+  await button('Write a note').click()
+  await expect.element(said('This runs an AI step.')).toBeVisible()
+  await host.data.port.update('orders', 'orders-1', { note: 'Called her' }, 1)
+  await expect.element(said('Bob')).toBeVisible()
+  await button('Write a note').click()
+  await expect.poll(() => [said('This runs an AI step.').elements().length, host.started.length]).toEqual([1, 0])
+  await button('Write a note').click()
+  await expect.poll(() => host.started.length).toBe(1)
 })
 
 test('without a cost the first press runs, and a run that falls silent can be asked for', async () => {

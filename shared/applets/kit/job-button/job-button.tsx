@@ -84,24 +84,36 @@ function useAboutJob(mandateKey: string | undefined) {
   return mandateKey ? door : undefined
 }
 
+const ANY_IDS = /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/gi
+
+/** The records that a press is for. All else may change while the question stands, such as a text that somebody goes on with. */
+const recordsIn = ({ into, variables }: JobButtonProps) =>
+  stableJson([
+    into && [into.source, typeof into.row === 'string' ? into.row : into.row?._id],
+    stableJson(variables)?.match(ANY_IDS),
+  ])
+
 /** Runs an AI job. It asks before it spends something, and says under itself how the run goes. */
 export function JobButton(props: JobButtonProps) {
   const { job, label, variables, userInput, into, column, variant = 'primary', disabled, mandateKey, className } = props
   const { viewerPays } = useFrame()
   const lock = useRunLock()
-  const [isAsking, setIsAsking] = useState(false)
+  /** While the question stands. */
+  const [askedFor, setAskedFor] = useState<string>()
+  const records = recordsIn(props)
   const about = useAboutJob(mandateKey)
   const stillAfterMs = Number(props.stillAfterMs) > 0 ? Number(props.stillAfterMs) : STILL_AFTER_MS
   const { isTakingLong, waitOn } = useTakingLong(job, stillAfterMs)
   const notePressed = useDone(job, props)
 
   const isBusy = lock.busy || isRunning(job) || job.save?.status === 'saving'
-  // What switches the button off, as a text that the answer would replace, may come while the question stands.
-  if (isAsking && disabled) setIsAsking(false)
-  const asks = isAsking && !isBusy
+  // What switches the button off, as a text that the answer would replace, may come while the question stands. So may the next
+  // record of a list, when a colleague has done the one before.
+  if (askedFor !== undefined && (disabled || askedFor !== records)) setAskedFor(undefined)
+  const asks = askedFor !== undefined && !isBusy
 
   function run(): void {
-    setIsAsking(false)
+    setAskedFor(undefined)
     // The result isn't looked at here: a failure shows under the button already.
     void lock.run(async () => {
       const started = await job.run(variables, {
@@ -115,7 +127,7 @@ export function JobButton(props: JobButtonProps) {
   function press(): void {
     if (isBusy || disabled) return
     if (viewerPays === false) run()
-    else setIsAsking(true)
+    else setAskedFor(records)
   }
 
   // The question takes the place of the button, and the focus goes along.
@@ -136,7 +148,7 @@ export function JobButton(props: JobButtonProps) {
         question={asks && SPEND_QUESTION}
         {...about}
         onConfirm={run}
-        onCancel={() => setIsAsking(false)}
+        onCancel={() => setAskedFor(undefined)}
         confirmVariant="primary"
         said={jobPhase(job, { label, column: column ?? into?.field, isTakingLong })}
         onRetry={() => {

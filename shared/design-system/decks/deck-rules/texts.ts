@@ -11,6 +11,7 @@ export const DECK_TEXTS = {
   saving: 'Saving',
   notSavedYet: 'Not saved yet',
   answeredElsewhere: 'Not given: {card} no longer waits for an answer.',
+  changedElsewhere: 'Not given: somebody has changed {card}. Look at it again.',
   attemptKept: "You've seen the answer, so only your first choice can be saved: press Try again.",
   suggestion: 'Suggestion',
   reason: 'Reason',

@@ -15,6 +15,10 @@ function withWords(detail: AnswerDetail | null, words: string): AnswerDetail {
   return words ? { ...others, words } : others
 }
 
+/** Hosts may also put drawn parts into fields, and make them anew each time. */
+const wordsOn = ({ kicker, text, line, fields = [] }: DeckItem): string =>
+  [kicker, text, line, ...fields.map(({ value }) => typeof value !== 'object' && value)].join('\n')
+
 interface Around {
   readonly signs: RunSigns
   readonly drafts: RunDrafts
@@ -26,19 +30,24 @@ export function runCompleting({ parts, latest, patch }: SharedRun, { signs, draf
   const { closeBox } = boxes
   const typedFor = (id: string) => (latest.current.state.words[id] ?? '').trim()
 
-  /** Somebody else has answered the card behind its box, or taken it away. Another one is there, which nobody means. */
-  function hasGone({ id, text }: DeckItem): boolean {
+  /**
+   * Somebody else has answered the card behind its box, or taken it away: another one is there, which nobody means. Or they have
+   * changed it: a yes to "Refund €50?" is none to €5,000.
+   */
+  function isOutdated(asked: DeckItem): boolean {
     const { item, props } = latest.current
-    if (item?.id === id) return false
+    const { answeredElsewhere, changedElsewhere } = props.labels
+    const now = item?.id === asked.id ? item : undefined
+    if (now && wordsOn(now) === wordsOn(asked)) return false
     closeBox()
     parts.unseenUntil = performance.now() + SEEN_AFTER_MS
-    signs.hint(fillIn(props.labels.answeredElsewhere, { card: quotedCard(text) }))
+    signs.hint(fillIn(now ? changedElsewhere : answeredElsewhere, { card: quotedCard((now ?? asked).text) }))
     return true
   }
 
   function pickRow({ answer, option, dir }: ChooserRow): void {
     const { box } = latest.current.state
-    if (box?.kind !== 'chooser' || hasGone(box.item)) return
+    if (box?.kind !== 'chooser' || isOutdated(box.item)) return
     closeBox()
     const detail = drafts.detailsOf(box.item.id)
     answering.answer(answer, dir, { direct: true }, option ? { ...detail, option: option.id } : detail)
@@ -47,7 +56,7 @@ export function runCompleting({ parts, latest, patch }: SharedRun, { signs, draf
   function sendWords(): void {
     const { state, props } = latest.current
     const { box } = state
-    if (box?.kind !== 'words' || hasGone(box.item)) return
+    if (box?.kind !== 'words' || isOutdated(box.item)) return
     const words = typedFor(box.item.id)
     const detail = withWords(box.detail, words)
     const isMissing = box.answer.words === 'required' && !words
@@ -63,7 +72,7 @@ export function runCompleting({ parts, latest, patch }: SharedRun, { signs, draf
   /** On to the next question, or to the answer after the last one. */
   function confirmStep(): void {
     const { box } = latest.current.state
-    if (box?.kind !== 'confirm' || hasGone(box.item)) return
+    if (box?.kind !== 'confirm' || isOutdated(box.item)) return
     if (box.at + 1 < box.steps.length) {
       patch({ box: { ...box, at: box.at + 1 } })
       return
