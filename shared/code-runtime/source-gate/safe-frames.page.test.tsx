@@ -107,6 +107,22 @@ test('a page with an origin of its own runs nothing where a row frames it in one
   expect(ran.mock.calls).toEqual([])
 })
 
+test('the effects of stored code find the frame that it shows, and hear of its page', async () => {
+  const heard = vi.fn()
+  vi.stubGlobal('heard', heard)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const Component = await componentOf(`export default function Preview() {
+      const frame = useRef(null)
+      useEffect(() => {
+        const hear = ({ target }) => heard(target.contentDocument.body.textContent)
+        frame.current?.addEventListener('load', hear)
+      }, [])
+      return <iframe ref={frame} srcDoc="<p>Tea</p>" />
+    }`)
+  await render(<Component />)
+  await expect.poll(() => heard.mock.calls).toEqual([['Tea']])
+})
+
 test('a field in a mail that the app shows takes the keyboard from nobody who writes', async () => {
   const shown = vi.fn()
   vi.stubGlobal('shown', shown)

@@ -26,13 +26,13 @@ export function addressInFrame(address: unknown, sandbox: unknown): unknown {
   return (isApart && addressesWithScripts.get(String(address))) || address
 }
 
-/** Stands for `<iframe srcDoc={mail}>`. */
+/** Stands for `<iframe srcDoc={mail}>`. Effects of the code find the frame, as they would that one. */
 export function WrittenFrame({ srcDoc, ...props }: React.ComponentProps<'iframe'>) {
-  const [src, setSrc] = React.useState('')
-  React.useLayoutEffect(() => {
-    const address = SAFE_URL.createObjectURL(documentFile(srcDoc ?? ''))
-    setSrc(address)
-    return () => SAFE_URL.revokeObjectURL(address)
-  }, [srcDoc])
-  return src && React.createElement('iframe', { ...props, key: src, src: addressInFrame(src, props.sandbox) as string })
+  const address = React.useMemo(() => SAFE_URL.createObjectURL(documentFile(srcDoc ?? '')), [srcDoc])
+  React.useLayoutEffect(() => () => SAFE_URL.revokeObjectURL(address), [address])
+  return React.createElement('iframe', {
+    ...props,
+    key: address,
+    src: addressInFrame(address, props.sandbox) as string,
+  })
 }
