@@ -82,10 +82,6 @@ function keepApart(markup: Element): void {
       if (hidesOthers(element, element.getAttribute(name) ?? '')) element.removeAttribute(name)
     }
   }
-  // It gives the keyboard to what it leads to, and the space bar would press that. "#/orders/7" is a page of the app.
-  for (const link of markup.querySelectorAll('a[href^="#"]:not([href="#"], [href^="#/"])')) {
-    if (!isWithin(link.getAttribute('href')?.slice(1) ?? null)) link.removeAttribute('href')
-  }
 }
 
 const HIDDEN_TAG = `${JOINERS}{`

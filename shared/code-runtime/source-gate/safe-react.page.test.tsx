@@ -13,11 +13,6 @@ test.for<[what: string, code: string, drawn: string]>([
     '<b>Hi</b><img src="x">',
   ],
   ['a link to a new window', draws('p', '<a href="/a" target="_blank">A</a>'), '<a href="/a" target="_blank">A</a>'],
-  [
-    'links to its own places',
-    draws('p', '<a href="#a">A</a><b id="a"></b><a href="#pay">B</a><a href="#">C</a>'),
-    '<a href="#a">A</a><b id="a"></b><a>B</a><a href="#">C</a>',
-  ],
   ['the rows of a table', draws('tbody', '<tr><td>1</td></tr>'), '<tr><td>1</td></tr>'],
   [
     'the shapes of a picture',
@@ -289,7 +284,13 @@ test.for([
   // The engine takes the first of two with one name.
   '<label for="archive"><b data-orvek-markup>Read more</b></label><i id="archive"></i>',
   '<a href="#archive">Read more</a><i id="archive"></i>',
+  '<a href="#archive">Read more</a>',
+  '<a href="#%61rchive">Read more</a>',
+  '<a href="#archive:~:text=Archive">Read more</a>',
+  `<a href="${location.pathname + location.search}#archive">Read more</a>`,
   '<svg><a xlink:href="#archive"><text y="20">Read more</text></a></svg>',
+  `<b style="position: relative">Read more<img usemap="#more" style="position: absolute; inset: 0; width: 100%; height: 100%"
+    src="data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA="><map name="more"><area shape="default" href="#archive"></map></b>`,
 ])(
   'a press on %s in what somebody has written into a row presses nothing beside it, nor does the blank after it',
   async (note) => {
@@ -332,6 +333,25 @@ test('nor where stored code adds that row to a list by itself', async () => {
     'kept',
     true,
   ])
+})
+
+test('a box in its label is ticked where each row of an app has the same names', async () => {
+  const Component = await componentOf(`export default () => <ul>{['Tea', 'Rice'].map((name) =>
+    <li key={name}><label htmlFor="done"><input id="done" type="checkbox" /> {name}</label></li>)}</ul>`)
+  const { container } = await render(<Component />)
+  const boxes = [...container.querySelectorAll('input')]
+  for (const box of boxes) await userEvent.click(box)
+  expect(boxes.map(({ checked }) => checked)).toEqual([true, true])
+})
+
+test('contents that are markup of their own lead to the text beside them', async () => {
+  const Component = await componentOf(`
+    const [contents, text] = ['<a href="#prices">Prices</a>', '<h2 id="prices" style="margin: 200vh 0">What it costs</h2>']
+    export default () => [contents, text].map((__html) => <div key={__html} dangerouslySetInnerHTML={{ __html }} />)`)
+  const { container } = await render(<Component />)
+  onTestFinished(() => history.replaceState(null, '', location.pathname + location.search))
+  await userEvent.click(page.getByText('Prices'))
+  expect(container.querySelector('h2')?.matches(':target')).toBe(true)
 })
 
 const RESIGNS = '<input type="hidden" name="reply" value="I resign">'
