@@ -113,10 +113,11 @@ function keepOutOfForms(): void {
 
 /**
  * A row's text can begin a form, and a field that it doesn't end: whoever pressed a button there would send the rows behind it to
- * another site. So a form in markup sends nothing that the code doesn't send itself. Dialogs are closed by such forms.
+ * another site. So a form in markup sends nothing that the code doesn't send itself. Dialogs are closed by such forms, but only those
+ * that stand in markup too: a row's button would else answer the app's question whether to delete that row.
  */
 function keepFormsHere(event: Event): void {
-  const forms: Iterable<unknown> = document.querySelectorAll(`${BOX} form:not([method="dialog" i])`)
+  const forms: Iterable<unknown> = document.querySelectorAll(`${BOX} form:not(${BOX} dialog [method="dialog" i])`)
   if ([...forms].includes(event.target)) event.preventDefault()
 }
 

@@ -403,3 +403,22 @@ test.for(['dangerouslySetInnerHTML={{ __html: list }}', 'ref={(shown) => { if (s
     expect(sent.mock.calls).toEqual([])
   },
 )
+
+test.for([
+  ['a row’s text in it', '<form method="dialog"><button value="delete">Read more</button></form>', 'Read more', []],
+  ['its own button', '<i>Tea</i>', 'Delete', ['delete']],
+] as const)('a dialog of an app answers by its buttons: %s', async ([, note, name, answers]) => {
+  const answered = vi.fn()
+  vi.stubGlobal('answered', answered)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const Component = await componentOf(`export default () =>
+    <dialog ref={(dialog) => dialog?.showModal()} onClose={({ target }) => answered(target.returnValue)}>
+      <p dangerouslySetInnerHTML={{ __html: ${JSON.stringify(note)} }} />
+      <form method="dialog"><button value="delete">Delete</button></form>
+    </dialog>`)
+  await render(<Component />)
+  await userEvent.click(page.getByRole('button', { name }))
+  // The engine tells of a closed dialog in a task of its own.
+  await new Promise((done) => setTimeout(done))
+  expect(answered.mock.calls.flat()).toEqual(answers)
+})
