@@ -72,7 +72,7 @@ function hidesOthers(element: Element, name: string): boolean {
 function keepApart(markup: Element): void {
   for (const sheet of markup.querySelectorAll('style')) sheet.textContent = rulesWithin(sheet.textContent ?? '')
   const isWithin = (id: string | null) => markup.querySelector(`[id="${CSS.escape(id ?? '')}"]`) !== null
-  for (const name of ['for', 'form']) {
+  for (const name of ['commandfor', 'for', 'form', 'popovertarget']) {
     for (const element of markup.querySelectorAll(`[${name}]`)) {
       if (!isWithin(element.getAttribute(name))) element.removeAttribute(name)
     }

@@ -406,6 +406,7 @@ test.for(['dangerouslySetInnerHTML={{ __html: list }}', 'ref={(shown) => { if (s
 
 test.for([
   ['a row’s text in it', '<form method="dialog"><button value="delete">Read more</button></form>', 'Read more', []],
+  ['one that names a menu of the app', '<button popovertarget="menu">Read more</button>', 'Read more', []],
   ['its own button', '<i>Tea</i>', 'Delete', ['delete']],
 ] as const)('a dialog of an app answers by its buttons: %s', async ([, note, name, answers]) => {
   const answered = vi.fn()
@@ -415,6 +416,7 @@ test.for([
     <dialog ref={(dialog) => dialog?.showModal()} onClose={({ target }) => answered(target.returnValue)}>
       <p dangerouslySetInnerHTML={{ __html: ${JSON.stringify(note)} }} />
       <form method="dialog"><button value="delete">Delete</button></form>
+      <i id="menu" popover="auto" onToggle={() => answered('menu')}>Menu</i>
     </dialog>`)
   await render(<Component />)
   await userEvent.click(page.getByRole('button', { name }))
