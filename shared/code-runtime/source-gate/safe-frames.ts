@@ -26,13 +26,17 @@ export function addressInFrame(address: unknown, sandbox: unknown): unknown {
   return (isApart && addressesWithScripts.get(String(address))) || address
 }
 
-/** Stands for `<iframe srcDoc={mail}>`. Effects of the code find the frame, as they would that one. */
-export function WrittenFrame({ srcDoc, ...props }: React.ComponentProps<'iframe'>) {
+/** Stands for `<iframe srcDoc={mail}>`. As there, the code has one frame for all that it shows in it. */
+export function WrittenFrame({ srcDoc, ref, ...props }: React.ComponentProps<'iframe'>) {
+  const frame = React.useRef<HTMLIFrameElement>(null)
   const address = React.useMemo(() => SAFE_URL.createObjectURL(documentFile(srcDoc ?? '')), [srcDoc])
+  const page = addressInFrame(address, props.sandbox) as string
+  const [first] = React.useState(page)
+  React.useImperativeHandle(ref, () => frame.current as HTMLIFrameElement, [])
+  React.useLayoutEffect(() => {
+    // Another `src` would be a step in the history of the app.
+    if (page !== first) frame.current?.contentWindow?.location.replace(page)
+  }, [first, page])
   React.useLayoutEffect(() => () => SAFE_URL.revokeObjectURL(address), [address])
-  return React.createElement('iframe', {
-    ...props,
-    key: address,
-    src: addressInFrame(address, props.sandbox) as string,
-  })
+  return React.createElement('iframe', { ...props, ref: frame, src: first })
 }
