@@ -117,13 +117,16 @@ function keepOutOfForms(): void {
  * that stand in markup too: a row's button would else answer the app's question whether to delete that row.
  */
 function keepFormsHere(event: Event): void {
-  const forms: Iterable<unknown> = document.querySelectorAll(`${BOX} form:not(${BOX} dialog [method="dialog" i])`)
+  // The engine tells nothing around a form of another one within it.
+  const isEarly = event.eventPhase === Event.CAPTURING_PHASE
+  const sending = `${BOX} form${isEarly ? ':is(form form)' : ''}:not(${BOX} dialog [method="dialog" i])`
+  const forms: Iterable<unknown> = document.querySelectorAll(sending)
   if ([...forms].includes(event.target)) event.preventDefault()
 }
 
 export function keepPressesWithinMarkup(): void {
   if (typeof window === 'undefined') return
-  window.addEventListener('submit', keepFormsHere)
+  for (const isEarly of [true, false]) window.addEventListener('submit', keepFormsHere, isEarly)
   // Before somebody can send the form, or the code reads it.
   for (const use of ['change', 'click', 'focusin', 'submit']) window.addEventListener(use, keepOutOfForms, true)
   for (const press of PRESSES) window.addEventListener(press, keepWithinBox, true)

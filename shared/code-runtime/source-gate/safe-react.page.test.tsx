@@ -381,6 +381,28 @@ test.for<[what: string, note: string, own: string, sent: object]>([
   expect(sent.mock.calls).toEqual([[fields]])
 })
 
+test('a form in a row’s text leads nowhere within one of the app either, and that of a stored survey is heard around it', async () => {
+  const sent = vi.fn()
+  vi.stubGlobal('sent', sent)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const Component = await componentOf(`export default function Reply() {
+      const [reply, setReply] = useState('I would')
+      const form = (name) => ({ __html: '<form><button>' + name + '</button></form>' })
+      const send = (what) => (event) => { event.preventDefault(); sent(what) }
+      return <>
+        <form onSubmit={send(reply)}>
+          <p dangerouslySetInnerHTML={form('Read more')} />
+          <textarea value={reply} onChange={({ target }) => setReply(target.value)} />
+        </form>
+        <div onSubmit={send('survey')} dangerouslySetInnerHTML={form('Answer')} />
+      </>
+    }`)
+  await render(<Component />)
+  await userEvent.click(page.getByRole('button', { name: 'Read more' }))
+  await userEvent.click(page.getByRole('button', { name: 'Answer' }))
+  expect(sent.mock.calls.flat()).toEqual(['survey'])
+})
+
 test.for(['dangerouslySetInnerHTML={{ __html: list }}', 'ref={(shown) => { if (shown) shown.innerHTML = list }}'])(
   'a form that a row begins sends the rows behind it nowhere: %s',
   async (filled) => {
