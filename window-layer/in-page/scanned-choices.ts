@@ -9,6 +9,8 @@ interface TypedChoice {
   readonly field: HTMLSelectElement
   /** What was chosen before. */
   readonly index: number
+  /** The events that the page hasn't heard yet. */
+  readonly held: string[]
   madeAt: number
   isScanned: boolean
 }
@@ -34,7 +36,7 @@ export function keepChoicesFromScanner(): void {
     }
     typed = undefined
     if (!event.isTrusted || !(field instanceof HTMLSelectElement) || field.multiple || field.size > 1) return
-    typed = { field, index: field.selectedIndex, madeAt, isScanned: false }
+    typed = { field, index: field.selectedIndex, held: [], madeAt, isScanned: false }
     isChoosing = true
     setTimeout(() => {
       isChoosing = false
@@ -45,8 +47,13 @@ export function keepChoicesFromScanner(): void {
     const choice = typed
     if (!isChoosing || !choice || !event.isTrusted || event.composedPath()[0] !== choice.field) return
     event.stopImmediatePropagation()
+    if (choice.held.push(event.type) > 1) return
+    const [chosen] = choice.field.selectedOptions
     setTimeout(() => {
-      if (!choice.isScanned) choice.field.dispatchEvent(new Event(event.type, { bubbles: true, composed: true }))
+      if (choice.isScanned) return
+      // The page may have drawn the list anew by then, with the choice that it still knew.
+      if (chosen?.isConnected) chosen.selected = true
+      for (const type of choice.held) choice.field.dispatchEvent(new Event(type, { bubbles: true, composed: true }))
     }, KNOWN_AFTER_MS)
   }
   addEventListener('keypress', noteCharacter, FIRST)

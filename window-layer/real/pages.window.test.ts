@@ -833,9 +833,11 @@ test.for([
     <select><option>1 New<option>4 Shipped</select><script>
       const field = document.querySelector('select')
       const told = []
-      let last
+      let last, known = field.value
       onkeyup = ({ key }) => { last = key }
-      onchange = () => told.push(field.value)
+      onchange = () => told.push(known = field.value)
+      // As pages do whenever something else in them is new.
+      setInterval(() => { field.value = known })
       field.focus()
     </script>`)
   const seen = () => page.evaluate('[last, told, field.value, document.hasFocus()]')

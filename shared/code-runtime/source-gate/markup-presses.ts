@@ -24,7 +24,7 @@ function leadsOut(pressed: Element, box: Element): boolean {
   return isSent && acting.form !== null && !box.contains(acting.form)
 }
 
-const NAMING = 'a, label'
+const NAMING = 'a, area, label'
 
 /** The name can stand in the page more than once. Whoever wrote it meant the nearest, and the engine takes the first. */
 function isNearest(named: Element, naming: Element): boolean {
@@ -34,14 +34,38 @@ function isNearest(named: Element, naming: Element): boolean {
   return around?.querySelector(sameName) === named
 }
 
-/** Whether the press is for an element that is not meant, as where a row repeats the name of a button of the app. */
+const withoutPlace = (address: string) => address.split('#', 1)[0]
+
+/** The element in this page to which the engine leads from a link, however its address is written. */
+function placeInPage(link: Element): Element | null {
+  const written = link.getAttribute('href') ?? link.getAttributeNS('http://www.w3.org/1999/xlink', 'href') ?? ''
+  const address = URL.parse(written, document.baseURI)
+  if (!address || withoutPlace(address.href) !== withoutPlace(location.href)) return null
+  const name = address.hash.slice(1).replace(/:~:.*/, '')
+  const decoded = new URLSearchParams(`name=${name.replaceAll(/[&+]/g, encodeURIComponent)}`).get('name') ?? ''
+  return document.getElementById(name) ?? document.getElementById(decoded)
+}
+
+const takesKeyboard = (element: Element) =>
+  (element instanceof HTMLElement && (element.tabIndex >= 0 || element.isContentEditable)) ||
+  element.hasAttribute('tabindex')
+
+const FIELDS = 'button, input, select, textarea'
+
+/**
+ * Whether the press is for an element that is not meant, as where a row repeats the name of a button of the app. A link gives that the
+ * keyboard, and the space bar would press it.
+ */
 function isForOther(pressed: Element): boolean {
+  const field = pressed.closest(FIELDS)
   for (let naming = pressed.closest(NAMING); naming; naming = naming.parentElement?.closest(NAMING) ?? null) {
-    const address = naming.getAttribute('href') ?? naming.getAttributeNS('http://www.w3.org/1999/xlink', 'href')
-    const name = naming.getAttribute('for') ?? /^\s*#(.+)/.exec(address ?? '')?.[1]
-    const named = name && document.getElementById(name)
+    const isLabel = naming.localName === 'label'
+    // A press on a field within its label is for that field alone.
+    if (isLabel && naming.contains(field)) continue
+    const named = isLabel ? document.getElementById(naming.getAttribute('for') ?? '') : placeInPage(naming)
     const box = naming.parentElement?.closest(BOX)
-    if (named && !(isNearest(named, naming) && (!box || box.contains(named)))) return true
+    const isMeant = named && isNearest(named, naming) && (!box || box.contains(named))
+    if (named && !isMeant && (isLabel || takesKeyboard(named))) return true
   }
   return false
 }
@@ -52,8 +76,9 @@ function isForOther(pressed: Element): boolean {
  * put into it does, as in a dialog, or in the days that a date field shows below itself.
  */
 function keepWithinBox(event: Event): void {
+  const [first] = event.composedPath()
+  if (event.type === 'click' && first instanceof Element && isForOther(first)) event.preventDefault()
   const pressed = event.target instanceof Element ? event.target : null
-  if (pressed && event.type === 'click' && isForOther(pressed)) event.preventDefault()
   // The click of a key has no place, and no count.
   if (!pressed || !(event instanceof MouseEvent) || (event.type === 'click' && event.detail === 0)) return
   const { clientX: x, clientY: y } = event
@@ -88,16 +113,20 @@ function keepOutOfForms(): void {
 
 /**
  * A row's text can begin a form, and a field that it doesn't end: whoever pressed a button there would send the rows behind it to
- * another site. So a form in markup sends nothing that the code doesn't send itself. Dialogs are closed by such forms.
+ * another site. So a form in markup sends nothing that the code doesn't send itself. Dialogs are closed by such forms, but only those
+ * that stand in markup too: a row's button would else answer the app's question whether to delete that row.
  */
 function keepFormsHere(event: Event): void {
-  const forms: Iterable<unknown> = document.querySelectorAll(`${BOX} form:not([method="dialog" i])`)
+  // The engine tells nothing around a form of another one within it.
+  const isEarly = event.eventPhase === Event.CAPTURING_PHASE
+  const sending = `${BOX} form${isEarly ? ':is(form form)' : ''}:not(${BOX} dialog [method="dialog" i])`
+  const forms: Iterable<unknown> = document.querySelectorAll(sending)
   if ([...forms].includes(event.target)) event.preventDefault()
 }
 
 export function keepPressesWithinMarkup(): void {
   if (typeof window === 'undefined') return
-  window.addEventListener('submit', keepFormsHere)
+  for (const isEarly of [true, false]) window.addEventListener('submit', keepFormsHere, isEarly)
   // Before somebody can send the form, or the code reads it.
   for (const use of ['change', 'click', 'focusin', 'submit']) window.addEventListener(use, keepOutOfForms, true)
   for (const press of PRESSES) window.addEventListener(press, keepWithinBox, true)

@@ -107,6 +107,34 @@ test('a page with an origin of its own runs nothing where a row frames it in one
   expect(ran.mock.calls).toEqual([])
 })
 
+test('stored code has one frame for all that it shows there, which its effects find, and which adds no steps to the app', async () => {
+  const heard = vi.fn()
+  vi.stubGlobal('heard', heard)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const Component = await componentOf(`export default function Preview() {
+      const frame = useRef(null)
+      const [text, setText] = useState('Tea')
+      useEffect(() => {
+        const hear = ({ data }) => typeof data === 'string' && heard(data)
+        addEventListener('message', hear)
+        frame.current?.addEventListener('load', ({ target }) => heard(target.contentDocument.body.textContent))
+        return () => removeEventListener('message', hear)
+      }, [])
+      const drawn = "<script>parent.postMessage('chart of " + text + "', '*')</script>"
+      return <>
+        <button onClick={() => setText('Rice')}>Rice</button>
+        <iframe ref={frame} srcDoc={text} /><iframe srcDoc={drawn} sandbox="allow-scripts" />
+      </>
+    }`)
+  const steps = history.length
+  await render(<Component />)
+  await expect.poll(() => heard.mock.calls.flat().toSorted()).toEqual(['Tea', 'chart of Tea'])
+  heard.mockClear()
+  await userEvent.click(page.getByRole('button', { name: 'Rice' }))
+  await expect.poll(() => heard.mock.calls.flat().toSorted()).toEqual(['Rice', 'chart of Rice'])
+  expect(history.length).toBe(steps)
+})
+
 test('a field in a mail that the app shows takes the keyboard from nobody who writes', async () => {
   const shown = vi.fn()
   vi.stubGlobal('shown', shown)

@@ -26,13 +26,17 @@ export function addressInFrame(address: unknown, sandbox: unknown): unknown {
   return (isApart && addressesWithScripts.get(String(address))) || address
 }
 
-/** Stands for `<iframe srcDoc={mail}>`. */
-export function WrittenFrame({ srcDoc, ...props }: React.ComponentProps<'iframe'>) {
-  const [src, setSrc] = React.useState('')
+/** Stands for `<iframe srcDoc={mail}>`. As there, the code has one frame for all that it shows in it. */
+export function WrittenFrame({ srcDoc, ref, ...props }: React.ComponentProps<'iframe'>) {
+  const frame = React.useRef<HTMLIFrameElement>(null)
+  const address = React.useMemo(() => SAFE_URL.createObjectURL(documentFile(srcDoc ?? '')), [srcDoc])
+  const page = addressInFrame(address, props.sandbox) as string
+  const [first] = React.useState(page)
+  React.useImperativeHandle(ref, () => frame.current as HTMLIFrameElement, [])
   React.useLayoutEffect(() => {
-    const address = SAFE_URL.createObjectURL(documentFile(srcDoc ?? ''))
-    setSrc(address)
-    return () => SAFE_URL.revokeObjectURL(address)
-  }, [srcDoc])
-  return src && React.createElement('iframe', { ...props, key: src, src: addressInFrame(src, props.sandbox) as string })
+    // Another `src` would be a step in the history of the app.
+    if (page !== first) frame.current?.contentWindow?.location.replace(page)
+  }, [first, page])
+  React.useLayoutEffect(() => () => SAFE_URL.revokeObjectURL(address), [address])
+  return React.createElement('iframe', { ...props, ref: frame, src: first })
 }

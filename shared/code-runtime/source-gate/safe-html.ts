@@ -72,7 +72,7 @@ function hidesOthers(element: Element, name: string): boolean {
 function keepApart(markup: Element): void {
   for (const sheet of markup.querySelectorAll('style')) sheet.textContent = rulesWithin(sheet.textContent ?? '')
   const isWithin = (id: string | null) => markup.querySelector(`[id="${CSS.escape(id ?? '')}"]`) !== null
-  for (const name of ['for', 'form']) {
+  for (const name of ['commandfor', 'for', 'form', 'popovertarget']) {
     for (const element of markup.querySelectorAll(`[${name}]`)) {
       if (!isWithin(element.getAttribute(name))) element.removeAttribute(name)
     }
@@ -81,10 +81,6 @@ function keepApart(markup: Element): void {
     for (const element of markup.querySelectorAll(`[${name}]`)) {
       if (hidesOthers(element, element.getAttribute(name) ?? '')) element.removeAttribute(name)
     }
-  }
-  // It gives the keyboard to what it leads to, and the space bar would press that. "#/orders/7" is a page of the app.
-  for (const link of markup.querySelectorAll('a[href^="#"]:not([href="#"], [href^="#/"])')) {
-    if (!isWithin(link.getAttribute('href')?.slice(1) ?? null)) link.removeAttribute('href')
   }
 }
 

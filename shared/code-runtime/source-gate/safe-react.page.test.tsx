@@ -13,11 +13,6 @@ test.for<[what: string, code: string, drawn: string]>([
     '<b>Hi</b><img src="x">',
   ],
   ['a link to a new window', draws('p', '<a href="/a" target="_blank">A</a>'), '<a href="/a" target="_blank">A</a>'],
-  [
-    'links to its own places',
-    draws('p', '<a href="#a">A</a><b id="a"></b><a href="#pay">B</a><a href="#">C</a>'),
-    '<a href="#a">A</a><b id="a"></b><a>B</a><a href="#">C</a>',
-  ],
   ['the rows of a table', draws('tbody', '<tr><td>1</td></tr>'), '<tr><td>1</td></tr>'],
   [
     'the shapes of a picture',
@@ -289,7 +284,13 @@ test.for([
   // The engine takes the first of two with one name.
   '<label for="archive"><b data-orvek-markup>Read more</b></label><i id="archive"></i>',
   '<a href="#archive">Read more</a><i id="archive"></i>',
+  '<a href="#archive">Read more</a>',
+  '<a href="#%61rchive">Read more</a>',
+  '<a href="#archive:~:text=Archive">Read more</a>',
+  `<a href="${location.pathname + location.search}#archive">Read more</a>`,
   '<svg><a xlink:href="#archive"><text y="20">Read more</text></a></svg>',
+  `<b style="position: relative">Read more<img usemap="#more" style="position: absolute; inset: 0; width: 100%; height: 100%"
+    src="data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA="><map name="more"><area shape="default" href="#archive"></map></b>`,
 ])(
   'a press on %s in what somebody has written into a row presses nothing beside it, nor does the blank after it',
   async (note) => {
@@ -334,6 +335,25 @@ test('nor where stored code adds that row to a list by itself', async () => {
   ])
 })
 
+test('a box in its label is ticked where each row of an app has the same names', async () => {
+  const Component = await componentOf(`export default () => <ul>{['Tea', 'Rice'].map((name) =>
+    <li key={name}><label htmlFor="done"><input id="done" type="checkbox" /> {name}</label></li>)}</ul>`)
+  const { container } = await render(<Component />)
+  const boxes = [...container.querySelectorAll('input')]
+  for (const box of boxes) await userEvent.click(box)
+  expect(boxes.map(({ checked }) => checked)).toEqual([true, true])
+})
+
+test('contents that are markup of their own lead to the text beside them', async () => {
+  const Component = await componentOf(`
+    const [contents, text] = ['<a href="#prices">Prices</a>', '<h2 id="prices" style="margin: 200vh 0">What it costs</h2>']
+    export default () => [contents, text].map((__html) => <div key={__html} dangerouslySetInnerHTML={{ __html }} />)`)
+  const { container } = await render(<Component />)
+  onTestFinished(() => history.replaceState(null, '', location.pathname + location.search))
+  await userEvent.click(page.getByText('Prices'))
+  expect(container.querySelector('h2')?.matches(':target')).toBe(true)
+})
+
 const RESIGNS = '<input type="hidden" name="reply" value="I resign">'
 
 test.for<[what: string, note: string, own: string, sent: object]>([
@@ -361,6 +381,28 @@ test.for<[what: string, note: string, own: string, sent: object]>([
   expect(sent.mock.calls).toEqual([[fields]])
 })
 
+test('a form in a row’s text leads nowhere within one of the app either, and that of a stored survey is heard around it', async () => {
+  const sent = vi.fn()
+  vi.stubGlobal('sent', sent)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const Component = await componentOf(`export default function Reply() {
+      const [reply, setReply] = useState('I would')
+      const form = (name) => ({ __html: '<form><button>' + name + '</button></form>' })
+      const send = (what) => (event) => { event.preventDefault(); sent(what) }
+      return <>
+        <form onSubmit={send(reply)}>
+          <p dangerouslySetInnerHTML={form('Read more')} />
+          <textarea value={reply} onChange={({ target }) => setReply(target.value)} />
+        </form>
+        <div onSubmit={send('survey')} dangerouslySetInnerHTML={form('Answer')} />
+      </>
+    }`)
+  await render(<Component />)
+  await userEvent.click(page.getByRole('button', { name: 'Read more' }))
+  await userEvent.click(page.getByRole('button', { name: 'Answer' }))
+  expect(sent.mock.calls.flat()).toEqual(['survey'])
+})
+
 test.for(['dangerouslySetInnerHTML={{ __html: list }}', 'ref={(shown) => { if (shown) shown.innerHTML = list }}'])(
   'a form that a row begins sends the rows behind it nowhere: %s',
   async (filled) => {
@@ -383,3 +425,24 @@ test.for(['dangerouslySetInnerHTML={{ __html: list }}', 'ref={(shown) => { if (s
     expect(sent.mock.calls).toEqual([])
   },
 )
+
+test.for([
+  ['a row’s text in it', '<form method="dialog"><button value="delete">Read more</button></form>', 'Read more', []],
+  ['one that names a menu of the app', '<button popovertarget="menu">Read more</button>', 'Read more', []],
+  ['its own button', '<i>Tea</i>', 'Delete', ['delete']],
+] as const)('a dialog of an app answers by its buttons: %s', async ([, note, name, answers]) => {
+  const answered = vi.fn()
+  vi.stubGlobal('answered', answered)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const Component = await componentOf(`export default () =>
+    <dialog ref={(dialog) => dialog?.showModal()} onClose={({ target }) => answered(target.returnValue)}>
+      <p dangerouslySetInnerHTML={{ __html: ${JSON.stringify(note)} }} />
+      <form method="dialog"><button value="delete">Delete</button></form>
+      <i id="menu" popover="auto" onToggle={() => answered('menu')}>Menu</i>
+    </dialog>`)
+  await render(<Component />)
+  await userEvent.click(page.getByRole('button', { name }))
+  // The engine tells of a closed dialog in a task of its own.
+  await new Promise((done) => setTimeout(done))
+  expect(answered.mock.calls.flat()).toEqual(answers)
+})
