@@ -91,19 +91,17 @@ const patterns = (sources: readonly string[]) => sources.map((source) => new Reg
 const actingNames = (ownElements: string) => ({
   inWords: patterns([actingTag(ownElements), HANDLER, DIRECTIVE_IN_WORDS, PLACE_IN_WORDS, SET_PLACE, SET_SIZE]),
   inMarkup: patterns([
-    ...[
-      actingTag(ownElements),
-      HANDLER,
-      DIRECTIVE,
-      ADDRESS,
-      OPEN_ADDRESS,
-      NAME,
-      NAME_ALONE,
-      PLACE,
-      SET_PLACE,
-      SET_SIZE,
-      EDGE,
-    ],
+    actingTag(ownElements),
+    HANDLER,
+    DIRECTIVE,
+    ADDRESS,
+    OPEN_ADDRESS,
+    NAME,
+    NAME_ALONE,
+    PLACE,
+    SET_PLACE,
+    SET_SIZE,
+    EDGE,
   ]),
 })
 type ActingNames = ReturnType<typeof actingNames>
