@@ -5,7 +5,7 @@ import { CheckGlyph, CopyGlyph, ExternalLinkGlyph, Link2Glyph } from '@quendal/i
 import { copyTextToClipboard } from '@quendal/kit/clipboard'
 import { openWindow } from '@quendal/kit/outbound'
 import { InlineTitle } from '@quendal/rich-content/blocks/header/inline-title'
-import { type CSSProperties, useEffect, useRef, useState } from 'react'
+import { type CSSProperties, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { addressLine } from './address-line'
 import type { HoverTarget } from './hover-menu-link'
@@ -61,7 +61,8 @@ export function LinkHoverMenu({ target, onClose }: LinkHoverMenuProps) {
     }
   }, [onClose])
 
-  useEffect(() => {
+  // As soon as it is seen, the link may be scrolled away.
+  useLayoutEffect(() => {
     function follow(pointer: PointerEvent) {
       const isAtMenu = box.current && isNear(pointer, box.current.getBoundingClientRect(), SLACK.menu)
       const isAtLink = link.isConnected && isNear(pointer, link.getBoundingClientRect(), SLACK.link)
