@@ -26,6 +26,13 @@ function findAgain(choice: Line, before: readonly Line[], now: readonly HTMLOpti
   )
 }
 
+/** The field with a list of choices, of which one is seen, that somebody has pressed or given a key. */
+export function closedListOf(event: Event): HTMLSelectElement | undefined {
+  const [field] = event.composedPath()
+  const isOne = event.isTrusted && field instanceof HTMLSelectElement && !field.multiple && field.size <= 1
+  return isOne ? field : undefined
+}
+
 interface OpenedList {
   readonly field: HTMLSelectElement
   readonly lines: readonly Line[]
@@ -58,8 +65,8 @@ export function keepChosenOptions(): void {
   }
   function noteOpening(event: Event): void {
     close()
-    const [field] = event.composedPath()
-    if (!event.isTrusted || !(field instanceof HTMLSelectElement) || field.multiple || field.size > 1) return
+    const field = closedListOf(event)
+    if (!field) return
     if (event instanceof KeyboardEvent && !OPENS_LIST.test(event.key)) return
     // The list opens once the page has heard the press, at which it may still fill the field.
     setTimeout(() => {

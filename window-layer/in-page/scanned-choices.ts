@@ -1,3 +1,5 @@
+import { closedListOf } from './chosen-options'
+
 const FIRST = { capture: true }
 
 /** A barcode scanner types a character every few milliseconds, and then Enter. No hand is as fast. */
@@ -25,17 +27,17 @@ export function keepChoicesFromScanner(): void {
   let isChoosing = false
 
   function noteCharacter(event: KeyboardEvent): void {
-    const [field] = event.composedPath()
     // The engine dates some keys with 0.
     const madeAt = event.timeStamp || performance.now()
-    if (typed && typed.field === field && madeAt - typed.madeAt <= SCANNED_WITHIN_MS) {
+    if (typed && typed.field === event.composedPath()[0] && madeAt - typed.madeAt <= SCANNED_WITHIN_MS) {
       event.preventDefault()
       Object.assign(typed, { madeAt, isScanned: true })
       typed.field.selectedIndex = typed.index
       return
     }
     typed = undefined
-    if (!event.isTrusted || !(field instanceof HTMLSelectElement) || field.multiple || field.size > 1) return
+    const field = closedListOf(event)
+    if (!field) return
     typed = { field, index: field.selectedIndex, held: [], madeAt, isScanned: false }
     isChoosing = true
     setTimeout(() => {

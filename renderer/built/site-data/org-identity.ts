@@ -1,5 +1,5 @@
 import { listOf, numberOr, oneOf, recordOf, recordsOf, type Stored } from '@quendal/data/stored-values'
-import { initialsOf } from '@quendal/kit/format'
+import { initialsOf, UUID_IN_TEXT } from '@quendal/kit/format'
 import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
 import { checkedSiteAddress } from '../site-model/checked-address'
 import { webAddressLabel } from '../site-model/company-links'
@@ -103,12 +103,11 @@ type ContactKey = (typeof CONTACT_KEYS)[number]
 
 const PREVIEW_LENGTH = 3
 const SEPARATOR = ' · '
-const SOMEWHERE_A_UUID = /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/i
 
 /** A title made of several parts, without those that name a record by its id. */
 function cleanTitle<Fallback>(value: unknown, fallback: Fallback): string | Fallback {
   const parts = (textOrNull(value) ?? '').split(SEPARATOR)
-  return parts.filter((part) => !SOMEWHERE_A_UUID.test(part)).join(SEPARATOR) || fallback
+  return parts.filter((part) => !UUID_IN_TEXT.test(part)).join(SEPARATOR) || fallback
 }
 
 const readRow = (row: Stored): MineRow[] => {

@@ -1,4 +1,6 @@
 const LOWER_CASE_UUID = /^[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}$/
+/** Also among other words. */
+export const UUID_IN_TEXT = /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/i
 const RFC_VERSION_AND_VARIANT = /^.{14}[1-5].{4}[89ab]/i
 
 const SHORT_ID_LENGTH = 8

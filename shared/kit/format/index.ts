@@ -8,7 +8,16 @@ export {
   type TextComparer,
 } from './collators'
 export { type CountOptions, formatCount } from './count'
-export { displayId, isLowerCaseUuid, isRfcUuid, isTrimmedUuid, isUuid, type Uuid, valueToSearch } from './ids'
+export {
+  displayId,
+  isLowerCaseUuid,
+  isRfcUuid,
+  isTrimmedUuid,
+  isUuid,
+  UUID_IN_TEXT,
+  type Uuid,
+  valueToSearch,
+} from './ids'
 export { type InitialsOptions, initialsOf } from './initials'
 export { type FieldLabelOptions, fieldLabel, humanizeLabel, labelOr } from './labels'
 export { leftOutNote } from './left-out'

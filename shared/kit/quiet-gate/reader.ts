@@ -1,10 +1,11 @@
+import { UUID_IN_TEXT } from '../format/ids'
 import { headerValue } from './request'
 
 const TABLE_OR_FUNCTION = /^\/rest\/v1\/(rpc\/)?([^/]+)/
 /** A first segment of letters alone is a kind of access, such as "public" or "sign", when another follows. */
 const BUCKET = /^\/storage\/v1\/object\/(?:[a-z]+\/)?([^/]+)/
 const AUTH_SERVICE = '/auth/v1/'
-const ANY_ID = /[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}/gi
+const ANY_ID = new RegExp(UUID_IN_TEXT, 'gi')
 
 /** The name of the reader that a request belongs to. Only the path counts, never the query. */
 export function quietReaderOf(target: string, init?: unknown): string {

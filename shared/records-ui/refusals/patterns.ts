@@ -1,6 +1,5 @@
 // What a person is not shown: the names that engineers and the store give things.
-
-const UUID = /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/i
+import { UUID_IN_TEXT } from '@quendal/kit/format'
 
 /** A clause that holds one of these is kept from people. */
 export const IDENTIFIER_PATTERNS: readonly RegExp[] = [
@@ -9,7 +8,7 @@ export const IDENTIFIER_PATTERNS: readonly RegExp[] = [
   /\b(?<![A-Z\d]-)[A-Z][A-Z\d]*(?:-[A-Z\d]+)+:/,
   /\b(?:custom|platform|iam|history|public|auth|campaign_watch)\.[a-z_]/,
   /\b(?:config|data|document|spec|patch)\.[a-z_]/,
-  UUID,
+  UUID_IN_TEXT,
   /\b[A-Za-z][a-z\d]*(?:_[a-z\d]+)+\b/,
   // An SQL state, such as 42P01.
   /\b(?=[A-Z]*\d)[A-Z\d]{5}\b/,

@@ -4,6 +4,7 @@ import { useKeptFocus } from '@quendal/design-system/kept-focus'
 import { useIsGone } from '@quendal/design-system/layers/is-gone'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { RunButtonFeedback, useCostDoor, useRunLock } from '@quendal/design-system/run-button'
+import { UUID_IN_TEXT } from '@quendal/kit/format'
 import { useArrival } from '@quendal/kit/presses/use-arrival'
 import { RUN_COST_NOTE } from '@quendal/kit/run-button'
 import { stableJson } from '@quendal/kit/stable-json'
@@ -84,7 +85,7 @@ function useAboutJob(mandateKey: string | undefined) {
   return mandateKey ? door : undefined
 }
 
-const ANY_IDS = /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/gi
+const ANY_IDS = new RegExp(UUID_IN_TEXT, 'gi')
 
 /** The records that a press is for. All else may change while the question stands, such as a text that somebody goes on with. */
 const recordsIn = ({ into, variables }: JobButtonProps) =>
@@ -100,7 +101,6 @@ export function JobButton(props: JobButtonProps) {
   const lock = useRunLock()
   /** While the question stands. */
   const [askedFor, setAskedFor] = useState<string>()
-  const records = recordsIn(props)
   const about = useAboutJob(mandateKey)
   const stillAfterMs = Number(props.stillAfterMs) > 0 ? Number(props.stillAfterMs) : STILL_AFTER_MS
   const { isTakingLong, waitOn } = useTakingLong(job, stillAfterMs)
@@ -109,7 +109,7 @@ export function JobButton(props: JobButtonProps) {
   const isBusy = lock.busy || isRunning(job) || job.save?.status === 'saving'
   // What switches the button off, as a text that the answer would replace, may come while the question stands. So may the next
   // record of a list, when a colleague has done the one before.
-  if (askedFor !== undefined && (disabled || askedFor !== records)) setAskedFor(undefined)
+  if (askedFor !== undefined && (disabled || askedFor !== recordsIn(props))) setAskedFor(undefined)
   const asks = askedFor !== undefined && !isBusy
 
   function run(): void {
@@ -127,7 +127,7 @@ export function JobButton(props: JobButtonProps) {
   function press(): void {
     if (isBusy || disabled) return
     if (viewerPays === false) run()
-    else setAskedFor(records)
+    else setAskedFor(recordsIn(props))
   }
 
   // The question takes the place of the button, and the focus goes along.
