@@ -7,12 +7,13 @@ import { wordsBefore } from '@quendal/kit/words-before'
 import { scriptText } from '@quendal/rich-content/html/sandbox/html-frame/in-frame/script-text'
 import { renderBlockTracker } from '@quendal/rich-content/html/sandbox/render-blocks/tracker'
 import { markupTags } from '@quendal/rich-content/html-text/markup'
-import { closeTexts } from '../in-page/close-texts'
+import { actingMarkup } from '../in-page/acting-markup'
 import { connectToHost } from '../in-page/connect-to-host'
 import { dropCutAddresses } from '../in-page/cut-addresses'
 import { dayFormats } from '../in-page/day-formats'
 import { embedBlocks } from '../in-page/embed-blocks'
 import { handOnAsWritten } from '../in-page/handed-on-texts'
+import { inertTexts } from '../in-page/inert-texts'
 import { keepToOwnScripts } from '../in-page/keep-to-own-scripts'
 import { holdMovedPlaces } from '../in-page/moved-places'
 import { pageApi } from '../in-page/page-api'
@@ -24,7 +25,6 @@ import { runModel } from '../in-page/run-model'
 import { followTypedRow } from '../in-page/typed-rows'
 import { typedWords } from '../in-page/typed-words'
 import { keepWordsInPlace } from '../in-page/words-over-others'
-import { EDITOR_NAMES } from './inert-texts'
 import { PAGE_API_MEMBERS, PREFIX } from './messages'
 import { writtenHandlers } from './written-handlers'
 
@@ -36,11 +36,22 @@ function bridgeElement(html: string, nonce: string, scriptNonce: string): string
     pageApi,
     {
       ...{ nonce, prefix: PREFIX, members: PAGE_API_MEMBERS, version: VERSION, joiners: JOINERS },
-      editorNames: EDITOR_NAMES,
+      // What it loads from elsewhere could make some.
+      makesElements: /customElements|<script[^>]+\bsrc\b|\bimport\b/.test(html),
       ...{ handlers: writtenHandlers(html), framesRunScripts: html.includes('allow-scripts') },
     },
     {
-      ...{ closeTexts, connectToHost, reportPageErrors, embedBlocks, dayFormats, runButtons, runModel, typedWords },
+      ...{
+        actingMarkup,
+        inertTexts,
+        connectToHost,
+        reportPageErrors,
+        embedBlocks,
+        dayFormats,
+        runButtons,
+        runModel,
+        typedWords,
+      },
       ...{ holdMovedPlaces, keepTabOrder, followTypedRow, handOnAsWritten, keepRowLooks },
       ...{ keepToOwnScripts, runWrittenHandlers, dropCutAddresses, keepWordsInPlace },
       ...{ wordsBefore, failureWords, faceRules, spendingRules, renderBlockTracker },

@@ -14,8 +14,6 @@ import { PageVisit } from '../visit'
 import { isTokenKey } from './find-secrets'
 import { holeMessageForPage } from './hole-messages'
 import { inTurns } from './in-turns'
-import { inertEvents } from './inert-events'
-import { inertTexts, textsAsWritten } from './inert-texts'
 import {
   callName,
   changedFieldsIn,
@@ -26,7 +24,9 @@ import {
   PREFIX,
 } from './messages'
 import { type PageError, PageErrorLog, readPageError } from './page-errors'
+import { textsAsWritten } from './texts-as-written'
 import { readTypedWords } from './typed-words-message'
+import { wholeTags } from './whole-tags'
 
 export interface CallFailure {
   readonly code: string
@@ -82,10 +82,6 @@ function openProblem({ record }: AppletPageData, block: unknown): string | undef
 /** What the page has made of the texts that it was told. */
 const asWritten = (sent: unknown) => (isWritable(sent) ? textsAsWritten(sent) : sent)
 
-/** Whether the page may have elements of its own. What it loads from elsewhere could bring some. */
-const makesElements = (data: AppletPageData | undefined): boolean =>
-  !data || Object.values(data.record.files).some((text) => /customElements|<script[^>]+\bsrc\b|\bimport\b/.test(text))
-
 /** A page reads changed rows like all others, so that one rule says what it is told of them. */
 const withoutRows = (payload: unknown) => {
   if (!isRecord(payload)) return payload
@@ -108,7 +104,6 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
   const errors = new PageErrorLog()
   const reported = new Set<string>()
   const visit = data && new PageVisit(data.channel, options.isInUse, options.takePress)
-  const hasElements = makesElements(data)
   let isOpen = true
 
   const post = (message: Readonly<Record<string, unknown>>) => {
@@ -186,9 +181,7 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
     let result = await answerTo({ ...message, args })
     if (result.ok) {
       try {
-        // What has become of Markdown is markup, and was made safe.
-        const told = method === 'markdown' ? result.data : inertTexts(result.data, hasElements)
-        post({ type: `${PREFIX}answer`, id, ok: true, data: told })
+        post({ type: `${PREFIX}answer`, id, ok: true, data: result.data })
         onCallSucceeded?.(callName(method), args)
         return
       } catch (thrown) {
@@ -200,8 +193,7 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
     if (!isOpen && !CHANGES.includes(called)) return
     const { code, message: words } = result.error
     tellFailure(called, args, result.error)
-    // They may quote what the page has asked for, such as the address in a row.
-    post({ type: `${PREFIX}answer`, id, ok: false, error: { code, message: inertTexts(words, hasElements) } })
+    post({ type: `${PREFIX}answer`, id, ok: false, error: { code, message: words } })
   }
 
   function take(message: Readonly<Record<string, unknown>>): void {
@@ -232,7 +224,7 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
     post({ type: `${PREFIX}typed`, words: typed })
   }
   const detachBlocks = renderBlocks?.attach(tellHole)
-  const toldOf = inertEvents(hasElements)
+  const toldOf = wholeTags()
   const stopEvents = data?.channel.receive(({ subscriptionId, payload }) => {
     if (!visit?.hears(subscriptionId)) return
     for (const told of toldOf(subscriptionId, withoutRows(payload))) {

@@ -18,7 +18,7 @@ export interface HostConnection {
 export function connectToHost(
   { nonce, prefix }: { readonly nonce: string; readonly prefix: string },
   beforeNews: () => void,
-  closeTexts: (told: unknown) => unknown,
+  inertTexts: <Told>(told: Told, isPiece?: boolean) => Told,
 ): HostConnection {
   const helloEveryMs = 100
   const waiting: Readonly<Record<string, unknown>>[] = []
@@ -66,7 +66,7 @@ export function connectToHost(
     addEventListener(type, followPointer, true)
   }
   function hear(message: MessageEvent): void {
-    const { type, id, subscriptionId, payload, ok, error } = message.data
+    const { type, id, subscriptionId, ok, error } = message.data
     if (type === `${prefix}event` && (isHolding || news.length > 0)) return void news.push(message)
     // That is told while somebody scrolls.
     if (type !== `${prefix}render-block-scroll`) beforeNews()
@@ -74,8 +74,10 @@ export function connectToHost(
     if (call) {
       calls.delete(id)
       if (ok) call.resolve(message.data.data)
-      else call.reject(refusal(error))
+      // It may quote what the page has asked for, such as the address in a row.
+      else call.reject(refusal({ ...error, message: inertTexts(error.message) }))
     } else if (type === `${prefix}event`) {
+      const payload = inertTexts(message.data.payload, message.data.payload?.type === 'text')
       const own = followers.get(subscriptionId)
       if (own) tellAll(own, payload)
       else early.set(subscriptionId, [...(early.get(subscriptionId) ?? []), payload])
@@ -106,7 +108,7 @@ export function connectToHost(
         lastCall += 1
         const id = lastCall
         // What has become of Markdown is the host's own markup.
-        const tell = method === 'markdown' ? resolve : (data: unknown) => resolve(closeTexts(data))
+        const tell = method === 'markdown' ? resolve : (data: unknown) => resolve(inertTexts(data))
         calls.set(id, { resolve: tell, reject })
         try {
           // What is no JSON would not travel, and while there is no port, nobody would notice.

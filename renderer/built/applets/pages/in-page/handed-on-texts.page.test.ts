@@ -1,7 +1,7 @@
 import { JOINERS } from '@quendal/kit/unseen-text'
 import { expect, onTestFinished, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { inertTexts } from '../bridge/inert-texts'
+import { inert } from '../testing/inert'
 import { handOnAsWritten } from './handed-on-texts'
 
 /** What other programs are given. */
@@ -29,13 +29,13 @@ async function taken(element: HTMLElement, key: string): Promise<string | undefi
 }
 
 test('code that somebody copies out of a row is what was written there', async () => {
-  const shown = Object.assign(document.createElement('pre'), { textContent: inertTexts(CODE) })
+  const shown = Object.assign(document.createElement('pre'), { textContent: inert(CODE) })
   expect(shown.textContent).not.toBe(CODE)
   expect(await taken(shown, 'copy')).toBe(CODE)
 })
 
 test('so is what they cut out of a field, and that is gone there', async () => {
-  const field = Object.assign(document.createElement('textarea'), { value: inertTexts(CODE) })
+  const field = Object.assign(document.createElement('textarea'), { value: inert(CODE) })
   expect(await taken(field, 'cut')).toBe(CODE)
   expect(field.value).toBe('')
 })
@@ -48,13 +48,13 @@ test.for<[string, (plan: string) => string]>([
   ['letters and digits', (plan) => `data:image/svg+xml;base64,${btoa(plan)}`],
   ['a file', (plan) => URL.createObjectURL(new Blob([plan], { type: 'image/svg+xml' }))],
 ])('a drawing that a row has is shown as a picture, also where the page makes %s of it', async ([, addressOf]) => {
-  const picture = Object.assign(new Image(), { src: addressOf(String(inertTexts(PLAN))) })
+  const picture = Object.assign(new Image(), { src: addressOf(inert(PLAN)) })
   await picture.decode()
   expect(picture.width).toBe(20)
 })
 
 test('what a page encodes for itself is what it was told again, and runs nothing', () => {
-  const told = String(inertTexts(CODE))
+  const told = inert(CODE)
   expect([decodeURIComponent(encodeURIComponent(told)), atob(btoa(told))]).toEqual([told, told])
 })
 
@@ -67,12 +67,12 @@ test.for<[string, (name: string) => string | null | undefined]>([
   ['as a parameter', (name) => asParameter(name).get('name')],
   ['as one of several parameters', (name) => Object.fromEntries(asParameter(name)).name],
 ])('nor does a row’s text run that the page has encoded %s', ([, encodeAndDecode]) => {
-  const told = String(inertTexts("<img src='no' onerror='pay()'>"))
+  const told = inert("<img src='no' onerror='pay()'>")
   expect(encodeAndDecode(told)).toBe(told)
 })
 
 test('a card that is dragged to another place of its page runs nothing there, and is what was written elsewhere', () => {
-  const card = Object.assign(document.createElement('li'), { innerHTML: inertTexts('<img src="no" onerror="pay()">') })
+  const card = Object.assign(document.createElement('li'), { innerHTML: inert('<img src="no" onerror="pay()">') })
   const drag = new DataTransfer()
   drag.setData('text/html', card.innerHTML)
   expect(drag.getData('text/html')).toBe(card.innerHTML)
@@ -81,6 +81,6 @@ test('a card that is dragged to another place of its page runs nothing there, an
 
 test('a page can read the XML of a row', () => {
   const bill = '<bill><line id="7" name="Tea"/></bill>'
-  const read = new DOMParser().parseFromString(String(inertTexts(bill)), 'application/xml')
+  const read = new DOMParser().parseFromString(inert(bill), 'application/xml')
   expect(read.documentElement.outerHTML).toBe(bill)
 })

@@ -5,12 +5,13 @@ import type { spendingRules } from '@quendal/kit/run-button/spending'
 import type { wordsBefore } from '@quendal/kit/words-before'
 import type { renderBlockTracker } from '@quendal/rich-content/html/sandbox/render-blocks/tracker'
 import type { WrittenHandler } from '../bridge/written-handlers'
-import type { closeTexts } from './close-texts'
+import type { actingMarkup } from './acting-markup'
 import type { connectToHost } from './connect-to-host'
 import type { dropCutAddresses } from './cut-addresses'
 import type { dayFormats } from './day-formats'
 import type { embedBlocks } from './embed-blocks'
 import type { handOnAsWritten } from './handed-on-texts'
+import type { inertTexts } from './inert-texts'
 import type { keepToOwnScripts } from './keep-to-own-scripts'
 import type { holdMovedPlaces } from './moved-places'
 import type { reportPageErrors } from './report-page-errors'
@@ -28,7 +29,8 @@ interface PageApiSettings {
   readonly members: readonly string[]
   readonly version: number
   readonly joiners: string
-  readonly editorNames: string
+  /** Whether it may have elements of its own. */
+  readonly makesElements: boolean
   readonly handlers: readonly WrittenHandler[]
   /** Whether the page says so of frames of its own. */
   readonly framesRunScripts: boolean
@@ -36,7 +38,8 @@ interface PageApiSettings {
 
 /** The functions that make up the API. They are handed in, since all of it travels as text and can import nothing. */
 interface PageApiParts {
-  readonly closeTexts: typeof closeTexts
+  readonly actingMarkup: typeof actingMarkup
+  readonly inertTexts: typeof inertTexts
   readonly connectToHost: typeof connectToHost
   readonly reportPageErrors: typeof reportPageErrors
   readonly dropCutAddresses: typeof dropCutAddresses
@@ -79,7 +82,7 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
     () => {
       for (const note of beforeNews) note()
     },
-    parts.closeTexts(document, settings.joiners, settings.editorNames, phrases),
+    parts.inertTexts(settings.joiners, parts.actingMarkup(document, settings.joiners, settings.makesElements), phrases),
   )
   parts.reportPageErrors(host)
   parts.followTypedRow(document)

@@ -1,6 +1,6 @@
 import { JOINERS } from '@quendal/kit/unseen-text'
 import { expect, onTestFinished, test } from 'vitest'
-import { inertTexts } from '../bridge/inert-texts'
+import { inert } from '../testing/inert'
 import { keepRowLooks } from './row-looks'
 
 const noteRules = keepRowLooks(document, JOINERS)
@@ -19,7 +19,7 @@ test('words that somebody has marked in a row look so where the page shows them,
   })
   sheet.textContent = RULES
   noteRules()
-  list.innerHTML = `<li class="note">${inertTexts('<b class="mark late">Tea</b>')}</li>`
+  list.innerHTML = `<li class="note">${inert('<b class="mark late">Tea</b>')}</li>`
   const { backgroundColor, color, position } = getComputedStyle(list.querySelector('b') as Element)
   expect([backgroundColor, color, position]).toEqual(['rgb(255, 255, 0)', 'rgb(0, 0, 255)', 'static'])
   expect(list.querySelector('.mark')).toBeNull()

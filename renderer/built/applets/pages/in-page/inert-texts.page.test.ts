@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest'
-import { inertTexts, textsAsWritten } from './inert-texts'
+import { textsAsWritten } from '../bridge/texts-as-written'
+import { inert } from '../testing/inert'
 
 /** How pages write rows into their markup, one way after the other. */
 const WAYS: Readonly<Record<string, (text: string) => string>> = {
@@ -35,7 +36,7 @@ function actingPartsOf(html: string): string[] {
 
 for (const [way, write] of Object.entries(WAYS)) {
   test(`nothing that a colleague has put into a row acts in a page that writes it ${way}`, () => {
-    const told = inertTexts(HOSTILE) as string[]
+    const told = inert(HOSTILE) as string[]
     expect(HOSTILE.flatMap((text) => actingPartsOf(write(text)))).not.toEqual([])
     expect(told.flatMap((text) => actingPartsOf(write(text)))).toEqual([])
   })
@@ -79,8 +80,8 @@ test.for([
     ].filter(Boolean)
   }
   expect(pressesTaken(text)).not.toEqual([])
-  expect(pressesTaken(inertTexts(text))).toEqual([])
-  expect(textsAsWritten(inertTexts(text))).toBe(text)
+  expect(pressesTaken(inert(text))).toEqual([])
+  expect(textsAsWritten(inert(text))).toBe(text)
 })
 
 test.for([
@@ -93,7 +94,7 @@ test.for([
     const { body } = new DOMParser().parseFromString(`<b style="background: ${text}">Tea</b>`, 'text/html')
     return body.querySelector('b')?.style.position
   }
-  expect([color, inertTexts(color)].map(placeOf)).toEqual(['fixed', ''])
+  expect([color, inert(color)].map(placeOf)).toEqual(['fixed', ''])
 })
 
 test.for([
@@ -112,7 +113,7 @@ test.for([
     const places = [0.3, 0.6, 0.9].map((part) => document.elementFromPoint(innerWidth * part, innerHeight * part))
     return places.some((place) => place?.closest('.dot'))
   }
-  expect([color, inertTexts(color)].map(liesOver)).toEqual([true, false])
+  expect([color, inert(color)].map(liesOver)).toEqual([true, false])
 })
 
 test.for([
@@ -129,7 +130,7 @@ test.for([
   }
   const acting = expect.arrayContaining([expect.stringMatching(/^(?:style|onclick|x-init|@click|class)$/)])
   expect(attributesOf(['Eve"', last])).toEqual(acting)
-  expect(attributesOf(inertTexts(['Eve"', last]) as string[])).not.toEqual(acting)
+  expect(attributesOf(inert(['Eve"', last]) as string[])).not.toEqual(acting)
 })
 
 test('nor does a name bring another choice into a list, by whose order a page finds the row that was chosen', () => {
@@ -139,12 +140,12 @@ test('nor does a name bring another choice into a list, by whose order a page fi
     return list.length
   }
   const names = ['Ann', 'Eve</option><option>Eve', 'Bob']
-  expect([names, inertTexts(names) as string[]].map(countOf)).toEqual([4, 3])
+  expect([names, inert(names) as string[]].map(countOf)).toEqual([4, 3])
 })
 
 test('nor does a name act that somebody has written into a document of a row', () => {
   const row = { _id: 'orders-1', details: Object.fromEntries(HOSTILE.map((name) => [name, 1])) }
-  const told = inertTexts(row) as typeof row
+  const told = inert(row) as typeof row
   expect(Object.keys(told.details).flatMap((name) => actingPartsOf(`<dt>${name}</dt>`))).toEqual([])
   expect(textsAsWritten(told)).toEqual(row)
 })
@@ -166,7 +167,7 @@ for (const [place, [write, read]] of Object.entries(KEPT)) {
   test(`nor does it act where the page finds it ${place}`, () => {
     const texts = [...HOSTILE, '<img src=no\nonerror=pay()>', '<iframe\nsrc=no>']
     const kept = texts.map(write)
-    const told = inertTexts(kept) as string[]
+    const told = inert(kept) as string[]
     const actingPartsIn = (text: string) => Object.values(WAYS).flatMap((way) => actingPartsOf(way(String(read(text)))))
     expect(kept.flatMap(actingPartsIn)).not.toEqual([])
     expect(told.flatMap(actingPartsIn)).toEqual([])
@@ -191,17 +192,18 @@ test.for([
   }
   const rows = [open, 'Ada earns 5200', `"> '>`]
   expect(addressesIn(rows)).not.toEqual([])
-  expect(addressesIn(inertTexts(rows) as string[])).toEqual([])
-  const inLists = (inertTexts(rows.map((row) => JSON.stringify([row]))) as string[]).map((list) => JSON.parse(list)[0])
+  expect(addressesIn(inert(rows) as string[])).toEqual([])
+  const inLists = (inert(rows.map((row) => JSON.stringify([row]))) as string[]).map((list) => JSON.parse(list)[0])
   expect(addressesIn(inLists)).toEqual([])
 })
 
 test('words, and markup that only looks like something, stay what they are', () => {
   const harmless = [
     '<p style="color: red">Tea &amp; <b>milk</b> <a href="https://tea.example/?on=1&online=2">more</a></p>',
-    'a < b, 5" pipe, one = 1, data:image/png;base64,onAb/on3=',
+    'a < b, 5" pipe, one = 1',
+    'data:image/png;base64,onAb/on3=',
     '<a href="prices.html">Prices</a> <a href="mailto:ada@tea.example">Ada</a> <b style="color: #f00; font-weight: 600;">9</b>',
-    '<td style="font-family: Inter, sans-serif; font-size: 14px; margin: 0 8px; border: 1px solid #cccccc; width: 600px">Tea</td>',
+    '<table><td style="font-family: Inter, sans-serif; font-size: 14px; margin: 0 8px; border: 1px solid #cccccc; width: 600px">Tea</td></table>',
     'name = Tea\nid = 7\nstyle = modern\nx-axis = Month',
     'https://tea.example/@ada?tab=1 /v-neck?size=M',
     '<a href="https://tea.example/@ada?tab=1">Ada</a>',
@@ -219,13 +221,13 @@ test('words, and markup that only looks like something, stay what they are', () 
     `<img src='https://tea.example/tea.png' alt="Tea"> <img src="data:image/png;base64,aaa="> src = "tea.png"`,
     JSON.stringify({ html: `<img src="https://tea.example/tea.png"> <img src='tea.png' alt="Tea">` }),
   ]
-  expect(inertTexts(harmless)).toEqual(harmless)
+  expect(inert(harmless)).toEqual(harmless)
 })
 
 test('a mail with a form in it shows no more than it did, and code and titles are found by how they begin', () => {
   const mail = '<form action="https://tea.example"><label>Rate <b>us</b></label><input name="stars"></form>'
-  const page = new DOMParser().parseFromString(String(inertTexts(mail)), 'text/html')
+  const page = new DOMParser().parseFromString(inert(mail), 'text/html')
   expect(page.body.textContent).toBe('Rate us')
-  expect(inertTexts(mail)).toContain('<form')
-  expect(inertTexts('JavaScript: The Best Parts')).toMatch(/^JavaScript/)
+  expect(inert(mail)).toContain('<form')
+  expect(inert('JavaScript: The Best Parts')).toMatch(/^JavaScript/)
 })

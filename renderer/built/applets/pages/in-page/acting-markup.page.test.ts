@@ -1,10 +1,8 @@
+import { JOINERS } from '@quendal/kit/unseen-text'
 import { array, assert, constantFrom, property } from 'fast-check'
 import { expect, test } from 'vitest'
-import { EDITOR_NAMES, inertTexts, textsAsWritten } from '../bridge/inert-texts'
-import { closeTexts } from './close-texts'
-
-const JOINERS = '\u2060\u2060'
-const close = closeTexts(document, JOINERS, EDITOR_NAMES, new Set())
+import { textsAsWritten } from '../bridge/texts-as-written'
+import { inert, inertWithoutElements } from '../testing/inert'
 
 /** How pages write rows, each with what a press on it does. */
 const WAYS: readonly ((text: string) => string)[] = [
@@ -36,7 +34,7 @@ test.for([
   '<td><ul>Eve<tr>',
 ])('a row ends where its page ends it, whatever its text leaves open: %s', (text) => {
   expect(around([text, '">', 'Bob'])).not.toEqual([])
-  const told = close([{ name: text }])
+  const told = inert([{ name: text }])
   expect(around([String(told[0]?.name), '">', 'Bob'])).toEqual([])
   expect(told[0]?.name.replaceAll(JOINERS, '')).toBe(text)
 })
@@ -45,7 +43,7 @@ test('nor does a first name say where the last one lies', () => {
   const names = ['<b', 'style=position:fixed>Eve']
   const placed = (texts: readonly string[]) => pageOf(() => texts.join(' '), ['']).querySelector('[style]')
   expect(placed(names)).not.toBeNull()
-  expect(placed(close(names))).toBeNull()
+  expect(placed(inert(names))).toBeNull()
 })
 
 /** What a press, a key or a library could find in these elements. */
@@ -86,7 +84,7 @@ test('whatever somebody puts together of pieces of markup does nothing in a row,
   const harmless = property(pieces, (parts) => {
     const text = parts.join('')
     if (acting(text).length > 0) hostile++
-    const told = close(String(inertTexts(text)))
+    const told = inert(text)
     expect([acting(told), textsAsWritten(told)]).toEqual([[], text])
   })
   assert(harmless, { numRuns: 3000, seed: 7 })
@@ -96,10 +94,8 @@ test('whatever somebody puts together of pieces of markup does nothing in a row,
 test('what a text closes itself, what acts no more, and the places in the draft of a mail, stay what they are', () => {
   const told = {
     draft: 'Dear <first-name> <name>,<br>see <a href="https://tea.example">this</a> <ul><li>Tea<li>Milk</ul>',
-    list: inertTexts(
-      '<ul><li data-list="bullet" class="a" onclick="b()" :c="d" style="position: relative">Tea</li></ul>',
-    ),
-    copied: '<i data-v-7ba5>One</i><p>Two<p>Three',
+    list: inert('<ul><li data-list="bullet" class="a" onclick="b()" :c="d" style="position: relative">Tea</li></ul>'),
+    copied: '<i>One</i><p>Two<p>Three',
     mail: `<table width="600" bgcolor="#fff" role="presentation"><tr><td align="center" style="font: 14px Arial; color: red">It's <a href="https://tea.example/?a=b&class=7" target="_blank">"tea"</a></td></tr></table>`,
     drawing: '<svg viewBox="0 0 9 9" fill="none"><path d="M1 2v3" stroke-width="2" /></svg>',
     code: `if (a < b && c > d) { x = '<b>' + y + '</b>' } // it's "ok"`,
@@ -107,13 +103,13 @@ test('what a text closes itself, what acts no more, and the places in the draft 
     sizes: [7, '1 < 2', `5" pipe, 3' long = 2`],
     links: `It's at https://tea.example/@ada?si=1&t=on, https://tea.example/on-sale?page=2 and <https://tea.example/orders?id=7>`,
     rated: '<meter min="0" max="5" value="4"></meter> <math display="block"><mi mathvariant="normal">x</mi></math>',
-    note: inertTexts(
+    note: inert(
       `<ol><li data-list="bullet" class="ql-indent-1">It's</li></ol><ul data-type="taskList"><li data-checked="true">Tea</li></ul>`,
     ),
     // From each apostrophe, the search for a sign could go on to the end.
     book: "It's Ada's. ".repeat(100_000),
   }
-  expect(close(structuredClone(told))).toEqual(told)
+  expect(inertWithoutElements(told)).toEqual(told)
 })
 
 test('the style sheet of a mail moves no button of the page, and is saved as it was', () => {
@@ -125,12 +121,12 @@ test('the style sheet of a mail moves no button of the page, and is saved as it 
     list.remove()
     return place
   }
-  const told = close(String(inertTexts(mail)))
+  const told = inert(mail)
   expect([placeIn(mail), placeIn(told), textsAsWritten(told)]).toEqual(['fixed', 'static', mail])
 })
 
 test('a page can read the JSON of a row, whatever its texts leave open', () => {
   const settings = { rule: 'a <b', on_hold: 'id=5', note: `it's "c" = 5`, more: ['<p title=', 'd=1'] }
-  const told = close(String(inertTexts(JSON.stringify(settings, null, 2))))
+  const told = inert(JSON.stringify(settings, null, 2))
   expect(textsAsWritten(JSON.parse(told))).toEqual(settings)
 })

@@ -1,0 +1,92 @@
+import type { actingMarkup } from './acting-markup'
+
+/**
+ * What the page is told, in texts that look the same and do nothing. Many pages write rows straight into their markup, as in
+ * `list.innerHTML = rows.map(({ name }) => '<li>' + name)`: a button that a colleague had put into a name would then take the presses
+ * that are meant for those of the page. So unseen `joiners` make another name of all that would act there, and whoever hands the
+ * text back, or on to another program, takes them out again. Each text of several words is noted in `phrases`.
+ */
+export function inertTexts(joiners: string, partsOf: ReturnType<typeof actingMarkup>, phrases: Set<string>) {
+  const mostRounds = 9
+  /** More are no mail that was cut, and would take for ever. */
+  const mostParts = 60
+  /** Longer ones name nothing. */
+  const mostOfPhrase = 200
+  /** Nothing is shown on such a screen, so the style sheet of a mail moves nothing of the page, nor does it stand there as words. */
+  const forNoScreen = ` media='${joiners}'`
+
+  function inertMarkup(text: string, isPiece: boolean, forStyles: string): string {
+    let told = text.replaceAll(/<style(?=[\s/>])/gi, `$&${forStyles}`)
+    for (let round = 0; round < mostRounds; round++) {
+      const parts = partsOf(told, isPiece)
+      if (parts.size === 0) return told
+      if (parts.size > mostParts) break
+      for (const part of parts) told = told.replace(new RegExp(part, 'gis'), `$&${joiners}`)
+    }
+    return text.replaceAll(
+      /<|=(?=\s*(?:["']|$))|;(?=[^;]*:)|["'\s/](?=(?:x-|v-|hx-|@|:)[^\s/>=]*\s*=)|(?<=["'\s/<])(?:[^\s/<>=]+(?=\s*=)|data-[^\s/<>=]*)/gi,
+      `$&${joiners}`,
+    )
+  }
+
+  /** A sign as JSON or markup writes it. */
+  const code = /\\(?:u[\da-f]{4}|["'/\\fnrt])|&(?:#x[\da-f]+|#\d+|apos|colon|equals|gt|lt|newline|quot|sol|tab);?/gi
+  /** Quotes and the like between words, of which mails are full. To read a long one twice takes noticeably longer. */
+  const codedQuote = /(?<!=\s*)&(?:#39|#x27|apos|quot|gt|lt(?!;?[a-z/!]));?(?![\w-]*\s*=)/gi
+  const codeOrSign = new RegExp(`${code.source}|[^]`, 'gi')
+  const signs: Readonly<Record<string, string>> = {
+    ...{ f: '\f', n: '\n', r: '\r', t: '\t', newline: '\n', tab: '\t' },
+    ...{ apos: "'", colon: ':', equals: '=', gt: '>', lt: '<', quot: '"', sol: '/' },
+  }
+  function signOf(written: string): string {
+    const [, hex, decimal, name = ''] = /^(?:\\u|&#x)([\da-f]+)|^&#(\d+)|^[\\&]([^;]+)/i.exec(written) ?? []
+    if (hex !== undefined || decimal !== undefined) return String.fromCharCode(Number(decimal ?? `0x${hex}`))
+    return signs[name.toLowerCase()] ?? (name || written)
+  }
+  /** The same for what the page decodes, as where it keeps a list as JSON, or shows the words of a note without its looks. */
+  function inertCoded(text: string, isPiece: boolean): string {
+    const decoded = text.replaceAll(code, signOf)
+    const told = inertMarkup(decoded, isPiece, joiners)
+    if (told === decoded) return text
+    let place = 0
+    const coded = text.replaceAll(codeOrSign, (written) => {
+      const sign = written.length > 1 ? signOf(written) : written
+      const start = place
+      while (told.startsWith(joiners, place) && !told.startsWith(sign, place)) place += joiners.length
+      const added = told.slice(start, place)
+      place += sign.length
+      return added + written
+    })
+    return coded + told.slice(place)
+  }
+
+  const isList = (text: string) => {
+    try {
+      return /^\s*[[{"]/.test(text) && JSON.parse(text) !== undefined
+    } catch {
+      return false
+    }
+  }
+  function inert(text: string, isPiece: boolean): string {
+    if (!/[<=]|;[^;]*:|data-|\\|&#?\w/.test(text)) return text
+    // Signs between its texts would be no JSON.
+    if (isList(text)) {
+      return text.replaceAll(/"((?:[^"\\]|\\.)*)"/g, (_, within: string) => `"${inertCoded(within, isPiece)}"`)
+    }
+    const told = inertMarkup(text, isPiece, forNoScreen)
+    return /[\\&]/.test(text) && text.replaceAll(codedQuote, '').search(code) >= 0 ? inertCoded(told, isPiece) : told
+  }
+
+  /** An answer that arrives comes in pieces, and one may end what another one has begun. */
+  return function inertValue<Told>(told: Told, isPiece = false): Told {
+    if (typeof told === 'string') {
+      if (told.length < mostOfPhrase && /\S\s+\S/.test(told)) phrases.add(told.trim().toLowerCase())
+      return inert(told, isPiece) as Told
+    }
+    if (Array.isArray(told)) return told.map((one) => inertValue(one, isPiece)) as Told
+    if (typeof told !== 'object' || !told || Object.getPrototypeOf(told) !== Object.prototype) return told
+    // Those of a document in a row are texts like all others.
+    const members = Object.entries(told).map(([name, value]) => [inert(name, isPiece), inertValue(value, isPiece)])
+    return Object.fromEntries(members)
+  }
+}
