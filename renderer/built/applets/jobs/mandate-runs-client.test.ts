@@ -194,6 +194,32 @@ test('a run that was tried again is paid for once, also where the network brings
   expect(await client.listRuns('orders.note', 'desk')).toMatchObject({ data: [{ ref }] })
 })
 
+test('the same press on the next day gets an answer of its own, also where nobody knows what came of the last one', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const { client, traffic } = clientFor()
+  let kept: KeptJobRun | undefined
+  const place = {
+    read: async () => kept,
+    async write(run: KeptJobRun) {
+      kept = run
+    },
+  }
+  async function press() {
+    const request = { key: 'orders.note', userInput: "Sum up today's orders", appletId: 'desk' }
+    const started = startKeptRun(client, request, undefined, place)
+    await vi.advanceTimersByTimeAsync(300_000)
+    return started
+  }
+  traffic.addFault({ path: '/ai/mandates', method: 'POST', answer: { kind: 'cut', when: 'after' } })
+  traffic.addFault({ path: '/runtime', answer: { kind: 'cut', when: 'before' }, times: 'always' })
+  expect(await press()).toMatchObject({ error: { code: 'send_unconfirmed' } })
+  traffic.clearFaults()
+  await vi.advanceTimersByTimeAsync(16 * 3_600_000)
+  expect(await press()).toMatchObject({ ok: true, data: { mayRejoin: false } })
+  expect(await client.listRuns('orders.note', 'desk')).toMatchObject({ data: { length: 2 } })
+})
+
 test('a run that the page was left in the middle of starting is paid for once, also where the network brings it late', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
