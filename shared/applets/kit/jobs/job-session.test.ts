@@ -142,6 +142,18 @@ test('what was typed meanwhile stays, and the answer stays in view', async () =>
   expect(host.reports).toMatchObject([{ where: 'job(note).into(orders.note)' }])
 })
 
+test('what was typed meanwhile stays also where the row could not be read when the run was started', async () => {
+  const host = pretendHost({ tables })
+  const session = pageOn(host)()
+  const [row] = host.data.rows('orders')
+  host.data.refusals.push({ code: 'unreachable', message: 'No connection.' })
+  await session.run({}, { into: { source: 'orders', row: row ?? '', field: 'note' } })
+  host.data.write('orders', 'orders-1', { note: 'typed' })
+  host.emitRun({ requestId: 'run-1' }, ...says('written'))
+  await settle()
+  expect(notesOf(host)[0]).toBe('typed')
+})
+
 test('a save that did not get through is tried again without a new run', async () => {
   const host = pretendHost({ tables })
   const session = pageOn(host)()
