@@ -69,6 +69,11 @@ const NOTHING: ShownConversation = {
 }
 const RESOLVING = jobStateStep(IDLE_JOB, { type: 'reset', status: 'resolving' })
 const LEFT = appletRefusal('conversation_left', 'This conversation was closed before the message was sent.')
+const OUTDATED = appletRefusal(
+  'message_outdated',
+  'This conversation has gone on since, so your message was not sent. Read what is new above, and try again.',
+  { retryable: true },
+)
 const NO_RUN = appletRefusal('no_run', 'There is no turn running.')
 const UNCONFIRMED: AppletError = {
   code: 'send_unconfirmed',
@@ -427,6 +432,7 @@ export class JobConversation {
       case 'retry':
         return begunBy(await intelligence.continue(next.run, { userInput, retry: true }, sending), ref === null)
       case 'continue':
+        if (this.#putBelowNewer(turn)) return OUTDATED
         return begunBy(await intelligence.continue(next.conversation, { userInput, ...seen }, sending), false)
       case 'begin':
         break
@@ -437,6 +443,15 @@ export class JobConversation {
     const conversationId = arrived ? crypto.randomUUID() : turn.conversationId
     const request = { ...prepared.data.request, ...(conversationId && { conversationId }) }
     return begunBy(await intelligence.run(request, sending), true)
+  }
+
+  /** The agent would take a "Yes" that is tried again for one to what it has asked since. Below that, the person sees so. */
+  #putBelowNewer({ id }: ConversationTurn): boolean {
+    const { turns } = this.store.get()
+    const at = turns.findIndex((turn) => turn.id === id)
+    if (!turns.slice(at + 1).some(({ arrived }) => arrived)) return false
+    this.#set({ turns: [...turns.toSpliced(at, 1), ...turns.slice(at, at + 1)] })
+    return true
   }
 
   #follow(id: string, { ref, mayRejoin }: Begun): void {
