@@ -1,6 +1,7 @@
 import { resultWithin } from '@quendal/data/changes/result-within'
 import type { AppletRecord, AppletResult, JobRunRequest } from '../../contract'
 import { fitJobInputs } from '../../jobs/fit-job-inputs'
+import { refusalOfOutdated } from '../../jobs/outdated-press'
 import type { FrameCore } from '../frame/context'
 import { describeQuery, jobOf, noSuchJob, readRecord } from '../frame/queries'
 
@@ -15,6 +16,7 @@ export async function jobRequestFor(
   userInput?: string,
 ): Promise<AppletResult<{ readonly record: AppletRecord; readonly request: JobRunRequest }>> {
   const { channel, queryClient } = frame
+  const pressedAt = Date.now()
   const record = await readRecord(frame)
   const job = jobOf(record.mandates, alias)
   if (!job) return noSuchJob(alias)
@@ -24,6 +26,8 @@ export async function jobRequestFor(
     // The cache tries again only where the page is seen. Whoever looks elsewhere would have the run begin when they come back.
     resultWithin(DESCRIBED_WITHIN_MS, described, null),
   ])
+  const outdated = refusalOfOutdated(pressedAt)
+  if (outdated) return outdated
   const inputs = fitJobInputs(variables, userInput, description)
   if (!inputs.ok) return inputs
   const request = {

@@ -115,6 +115,21 @@ test('a run that somebody starts before they look elsewhere begins meanwhile, an
   expect([describe.mock.calls.length, host.started.length]).toEqual([1, 1])
 })
 
+test('a run that somebody starts right before they close the lid does not begin days later', async () => {
+  const host = pretendHost()
+  const { intelligence } = host.channel
+  const described = Promise.withResolvers<Awaited<ReturnType<typeof intelligence.describe>>>()
+  const describe = () => described.promise
+  const page = pageOn({ ...host, channel: { ...host.channel, intelligence: { ...intelligence, describe } } })
+  const started = page().run({ tone: 'kind' }, { confirmed: true })
+  await vi.advanceTimersByTimeAsync(2000)
+  // No timer goes on meanwhile.
+  vi.setSystemTime(Date.now() + 3 * 24 * 3_600_000)
+  described.resolve(appletRefusal('network_error', 'Load failed'))
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([await started, host.started]).toMatchObject([{ ok: false, error: { retryable: true } }, []])
+})
+
 test('each answer reaches its own row, also when the page has moved on', async () => {
   const host = pretendHost({ tables })
   const session = pageOn(host)()
