@@ -11,6 +11,7 @@ import {
   runStatusOf,
 } from '../../contract'
 import { IDLE_JOB, jobStateStep } from '../../jobs/job-state'
+import { refusalOfOutdated } from '../../jobs/outdated-press'
 import { plainJobError } from '../../jobs/plain-job-error'
 import { NOT_CONFIRMED, thrownAsRefusal } from '../../jobs/run-follower'
 import { waitToAskAgain } from '../../jobs/wait-for-network'
@@ -354,6 +355,7 @@ export class JobConversation {
     const conversation = this.#conversation
     const isLeft = () => this.#conversation !== conversation
     const before = this.#starting
+    const pressedAt = Date.now()
     const stop = new AbortController()
     this.#stops.set(id, stop)
     const begin = async (): Promise<AppletResult<Begun>> => {
@@ -365,6 +367,8 @@ export class JobConversation {
       this.#set({ error: null })
       // The message belongs to the last conversation, and would hardly come through either.
       if (last && !last.ok && last.error.retryable) return last
+      const outdated = refusalOfOutdated(pressedAt)
+      if (outdated) return outdated
       const begun = await this.#begin(turn, stop.signal).catch(thrownAsRefusal)
       if (!begun.ok) return begun
       const { ref, isNewConversation } = begun.data
