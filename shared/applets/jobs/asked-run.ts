@@ -1,6 +1,7 @@
 // The page may be left between a run's request and the first answer to it. The run goes on all the same, and is paid for.
 // So it is kept from before it is asked for, under the id that its conversation will have.
 import { lockedWindows } from '@quendal/agents-ui/kept-words/open-windows'
+import { ageOf } from '@quendal/kit/age'
 import { nap } from '@quendal/kit/nap'
 import { stableJson } from '@quendal/kit/stable-json'
 import {
@@ -23,6 +24,9 @@ interface KeepPlace {
 
 /** A request that was sent just before the page was left may reach the service after the next page has begun. */
 const LOOK_DELAYS_MS = [0, 1000, 2000]
+
+/** On the next day the same press is meant anew: the answer of the day before would pass for today's. */
+const SAME_PRESS_MS = 12 * 60 * 60 * 1000
 
 const UNCONFIRMED = appletRefusal(
   'send_unconfirmed',
@@ -62,12 +66,12 @@ export async function startKeptRun(
   const unconfirmed = stableJson([request, into && [into.source, into.id, into.field]])
   const before = await place.read().catch(() => undefined)
   const same = before?.unconfirmed === unconfirmed ? before : unconfirmedIn(intelligence).get(unconfirmed)
-  if (same && isOnlyAsked(same) && !same.done) {
+  if (same && isOnlyAsked(same) && !same.done && ageOf(same.at ?? Date.now()) < SAME_PRESS_MS) {
     const found = await lookForAskedRun(intelligence, same, request.appletId)
     const ref = { requestId: found.requestId, conversationId: found.conversationId, mandateKey }
     if (!found.done) return isOnlyAsked(found) ? UNCONFIRMED : { ok: true, data: { ref, mayRejoin: true } }
   }
-  let asked: KeptJobRun = { ...run, unconfirmed }
+  let asked: KeptJobRun = { ...run, unconfirmed, at: Date.now() }
   await place.write(asked)
   const onSent = (requestId: string) => {
     asked = { ...asked, asked: requestId }

@@ -1,5 +1,5 @@
 import type { DataPort } from '@quendal/data/entity'
-import { fieldOf } from '@quendal/kit/unknown-value'
+import { fieldOf, isRecord } from '@quendal/kit/unknown-value'
 import { findColumn } from '@quendal/records/data-port/columns'
 import { type AppletResult, appletRefusal, type IntoTarget } from '../contract'
 
@@ -20,7 +20,9 @@ export function intoTargetOf(alias: string, into: JobInto): AppletResult<IntoTar
   const [source, row, field, value] = ['source', 'row', 'field', 'value'].map((name) => fieldOf(into, name))
   const id = typeof row === 'string' ? row : fieldOf(row, '_id')
   if (isName(source) && isName(field) && isName(id) && id !== 'undefined') {
-    return { ok: true, data: { source, id, field, ...(isName(value) && { value }) } }
+    // What the page shows there, as long as the row can't be read.
+    const before = isRecord(row) && Object.hasOwn(row, field) ? { before: row[field] } : {}
+    return { ok: true, data: { source, id, field, ...(isName(value) && { value }), ...before } }
   }
   return appletRefusal(
     'into_target_invalid',

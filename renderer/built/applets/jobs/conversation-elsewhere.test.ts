@@ -52,3 +52,29 @@ test('a "Yes" to what stands in a chat answers nothing that was asked since on a
   await office.chat.send('And now?')
   await expect.poll(office.shown).toEqual([...since, 'Yes done', 'And now? done'])
 })
+
+test('a "Yes" that could not be sent answers nothing that was asked since, until it stands below that', async () => {
+  const service = agentsInProcess({ answerLine: 0 })
+  const { chat, shown } = chatOn(service)
+  const said = () => {
+    const { ref } = chat.store.get()
+    const messages = service.agents.conversation(ref?.conversationId ?? '', 'ada')?.messages ?? []
+    return messages.flatMap(({ role, text }) => (role === 'user' ? text : []))
+  }
+  await chat.send('Ask me whether to remind Ann.')
+  service.traffic.addFault({ path: '/ai', method: 'POST', answer: { kind: 'status', status: 429, body: {} } })
+  await chat.send('Yes')
+  await chat.send('Ask me whether to delete all offers.')
+  const asked = ['Ask me whether to remind Ann.', 'Ask me whether to delete all offers.']
+  const tryAgain = () =>
+    chat.store
+      .get()
+      .turns.find(({ userInput }) => userInput === 'Yes')
+      ?.retry?.()
+  await tryAgain()
+  expect(said()).toEqual(asked)
+  await expect.poll(shown).toEqual([...asked.map((text) => `${text} done`), 'Yes error'])
+  await tryAgain()
+  await expect.poll(shown).toEqual([...asked, 'Yes'].map((text) => `${text} done`))
+  expect(said()).toEqual([...asked, 'Yes'])
+})

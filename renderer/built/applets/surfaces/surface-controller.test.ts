@@ -142,6 +142,23 @@ test('a lost answer is asked for again under the same key, and a known one is no
   expect(keys).not.toContain(undefined)
 })
 
+test('an action that was still being looked up when the computer went to sleep does not run days later', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const run = vi.fn<ActionRunner['run']>(async () => ({ status: 'applied', message: '', receipts: [] }))
+  let sleepMs = 0
+  const actions = () => {
+    vi.setSystemTime(Date.now() + sleepMs)
+    return []
+  }
+  const { host } = deskWith({ actions }, { kindSourceTables: { run } })
+  const press = () => host.surface.runAction('reminder.send', { to: 'Ben' }, 'person')
+  sleepMs = 3 * 24 * 3_600_000
+  expect([await press(), run.mock.calls]).toMatchObject([{ ok: false, error: { retryable: true } }, []])
+  sleepMs = 0
+  expect(await press()).toMatchObject({ ok: true })
+})
+
 test('a clock that is set back makes no new press of an old one', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   onTestFinished(() => void vi.useRealTimers())

@@ -7,6 +7,7 @@ import {
   appletRefusal,
   toAppletError,
 } from '@quendal/applets/contract'
+import { refusalOfOutdated } from '@quendal/applets/jobs/outdated-press'
 import { valueStreamOf } from '@quendal/applets/kit/values/value-stream'
 import type { FlatSurfaceAction } from '@quendal/kit/actions'
 import { capture } from '@quendal/kit/actions/capture'
@@ -113,6 +114,8 @@ export function createSurfaceController(options: SurfaceControllerOptions): Surf
         return null
       })
     const [viewerId, organizationId] = await Promise.all([read('viewerId'), read('organizationId')])
+    const outdated = refusalOfOutdated(pressedAt)
+    if (outdated) return outdated
     const deed = [viewerId, organizationId, surfaceName, action.name, input, into]
     const server = ports.serverActions && underOneKey(ports.serverActions, client, deed, pressedAt)
     const result = await runSurfaceAction(

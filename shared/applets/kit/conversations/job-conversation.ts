@@ -11,6 +11,7 @@ import {
   runStatusOf,
 } from '../../contract'
 import { IDLE_JOB, jobStateStep } from '../../jobs/job-state'
+import { refusalOfOutdated } from '../../jobs/outdated-press'
 import { plainJobError } from '../../jobs/plain-job-error'
 import { NOT_CONFIRMED, thrownAsRefusal } from '../../jobs/run-follower'
 import { waitToAskAgain } from '../../jobs/wait-for-network'
@@ -69,6 +70,11 @@ const NOTHING: ShownConversation = {
 }
 const RESOLVING = jobStateStep(IDLE_JOB, { type: 'reset', status: 'resolving' })
 const LEFT = appletRefusal('conversation_left', 'This conversation was closed before the message was sent.')
+const OUTDATED = appletRefusal(
+  'message_outdated',
+  'This conversation has gone on since, so your message was not sent. Read what is new above, and try again.',
+  { retryable: true },
+)
 const NO_RUN = appletRefusal('no_run', 'There is no turn running.')
 const UNCONFIRMED: AppletError = {
   code: 'send_unconfirmed',
@@ -349,6 +355,7 @@ export class JobConversation {
     const conversation = this.#conversation
     const isLeft = () => this.#conversation !== conversation
     const before = this.#starting
+    const pressedAt = Date.now()
     const stop = new AbortController()
     this.#stops.set(id, stop)
     const begin = async (): Promise<AppletResult<Begun>> => {
@@ -360,6 +367,8 @@ export class JobConversation {
       this.#set({ error: null })
       // The message belongs to the last conversation, and would hardly come through either.
       if (last && !last.ok && last.error.retryable) return last
+      const outdated = refusalOfOutdated(pressedAt)
+      if (outdated) return outdated
       const begun = await this.#begin(turn, stop.signal).catch(thrownAsRefusal)
       if (!begun.ok) return begun
       const { ref, isNewConversation } = begun.data
@@ -427,6 +436,7 @@ export class JobConversation {
       case 'retry':
         return begunBy(await intelligence.continue(next.run, { userInput, retry: true }, sending), ref === null)
       case 'continue':
+        if (this.#putBelowNewer(turn)) return OUTDATED
         return begunBy(await intelligence.continue(next.conversation, { userInput, ...seen }, sending), false)
       case 'begin':
         break
@@ -437,6 +447,15 @@ export class JobConversation {
     const conversationId = arrived ? crypto.randomUUID() : turn.conversationId
     const request = { ...prepared.data.request, ...(conversationId && { conversationId }) }
     return begunBy(await intelligence.run(request, sending), true)
+  }
+
+  /** The agent would take a "Yes" that is tried again for one to what it has asked since. Below that, the person sees so. */
+  #putBelowNewer({ id }: ConversationTurn): boolean {
+    const { turns } = this.store.get()
+    const at = turns.findIndex((turn) => turn.id === id)
+    if (!turns.slice(at + 1).some(({ arrived }) => arrived)) return false
+    this.#set({ turns: [...turns.toSpliced(at, 1), ...turns.slice(at, at + 1)] })
+    return true
   }
 
   #follow(id: string, { ref, mayRejoin }: Begun): void {

@@ -530,6 +530,23 @@ test('a yes to a question about a card is none to what somebody else has made of
   await expect.poll(() => host.calls).toEqual(['answer refund c1 taken'])
 })
 
+test('a yes to a question about several cards is for those alone that nobody has changed or answered since', async () => {
+  const cardsWorth = (value: string) => [
+    { id: 'c1', title: 'Ann', value: 'Refund €20' },
+    { id: 'c2', title: 'Bob', value },
+    { id: 'c3', title: 'Cleo', value: 'Refund €30' },
+  ]
+  const { host, change } = await showDeck({ proposals: cardsWorth('Refund €50'), atOnce: { mode: 'accept_all' } })
+  await click(button('Yes all 3'))
+  await expect.element(page.getByRole('alertdialog', { name: 'Yes 3' })).toBeVisible()
+  const proposals = cardsWorth('Refund €5,000')
+  await change({ source: host.source({ proposals, answered: { c3: 'no' } }) })
+  await expect.poll(() => document.body.textContent).toContain('€5,000')
+  await click(page.getByRole('alertdialog').getByRole('button', { name: 'Yes' }))
+  await expect.poll(() => host.calls).toEqual(['answer yes c1 taken'])
+  await expect.element(named('checkbox', 'Refund €5,000')).toBeChecked()
+})
+
 test('a card that one goes back to shows its answer', async () => {
   await showDeck()
   layer()?.focus()

@@ -1,3 +1,4 @@
+import type { DeckItem } from '@quendal/design-system/deck-rules/records'
 import { inQuotes } from '@quendal/kit/text-direction'
 import { shortened } from '@quendal/kit/whole-characters'
 
@@ -113,6 +114,10 @@ const LONGEST_NAME = 80
 
 /** Names a card in a sentence. */
 export const quotedCard = (text: string): string => inQuotes(shortened(text, LONGEST_NAME))
+
+/** Hosts may also put drawn parts into fields, and make them anew each time. */
+export const wordsOn = ({ kicker, text, line, fields = [] }: DeckItem): string =>
+  [kicker, text, line, ...fields.map(({ value }) => typeof value !== 'object' && value)].join('\n')
 
 /** A host's labels may bring texts of their own, such as `stillWaiting`. */
 export type DeckLabels = Readonly<typeof DECK_TEXTS> & Readonly<Record<string, string | undefined>>

@@ -24,7 +24,8 @@ const WEEKS = [0, 7, 14, 21, 28, 35]
 
 export function CalendarPanel({ day, locale, minDate: givenMinDate, onPick, onClose, onClear }: CalendarPanelProps) {
   const minDate = givenMinDate && isIsoDay(givenMinDate) ? givenMinDate : ''
-  const today = isoDayOf(new Date())
+  const readToday = () => isoDayOf(new Date())
+  const today = readToday()
   const [{ focused, takesKeyboard }, setFocus] = useState({ focused: day || today, takesKeyboard: true })
   const grid = useRef<HTMLTableElement>(null)
   const titleId = useId()
@@ -135,7 +136,8 @@ export function CalendarPanel({ day, locale, minDate: givenMinDate, onPick, onCl
           variant="quiet"
           className="orvek-date-panel-action"
           disabled={today < minDate}
-          onClick={() => void pick(today)}
+          // The panel may have stood open at midnight.
+          onClick={() => void pick(readToday())}
         >
           Today
         </Button>

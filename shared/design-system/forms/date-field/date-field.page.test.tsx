@@ -145,6 +145,15 @@ test('the pressed day is picked, also a grey one; the month buttons keep the key
   expect(reported()).toEqual(['2024-06-01'])
 })
 
+test('in a calendar that stood open at midnight, "Today" is the day of the press', async () => {
+  await render(<Field />)
+  await click(button('Open calendar'))
+  onTestFinished(() => void vi.useRealTimers())
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 24 * 3_600_000 })
+  await click(button('Today'))
+  expect(reported()).toEqual([isoDayOf(new Date())])
+})
+
 test('the calendar by keyboard', async () => {
   await render(<Field value="2024-03-31" minDate="2024-03-01" />)
   await pressTo('{Tab}', day())

@@ -86,6 +86,20 @@ test.for(['optimistic', 'await'] as const)('a save that fails (%s) loses no name
   await expect.element(button('Rename name: Mine')).toBeVisible()
 })
 
+test('a name that could not be saved replaces none that was given since, however late it is tried again', async () => {
+  heardConsole()
+  const toasts = recordToasts()
+  const commit = vi.fn().mockRejectedValueOnce(new Error('It is locked.'))
+  await render(<Label commit={commit} />)
+  await button('Rename name: Orders').click()
+  await userEvent.keyboard('Mine{Enter}')
+  await expect.poll(() => JSON.stringify(toasts)).toContain('It is locked.')
+  await button('Elsewhere').click()
+  keepMine(toasts)
+  await expect.poll(() => toasts.at(-1)).toMatchObject(['warning', 'Changed elsewhere', {}])
+  await expect.element(button('Rename name: Sales')).toBeVisible()
+})
+
 test('a double click can be asked for, and a blank name has its fallback', async () => {
   const commit = vi.fn()
   await render(<Label commit={commit} activation="doubleClick" emptyFallback="Untitled" className="mt-40" />)

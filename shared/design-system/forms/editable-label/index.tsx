@@ -1,5 +1,6 @@
 import { cn } from '@quendal/design-system/cn'
 import { offerAgain, saveFromStart, useFieldStart } from '@quendal/design-system/field-start'
+import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { runReported } from '@quendal/design-system/press'
 import { stopPropagation } from '@quendal/design-system/press/stop-propagation'
 import { Spinner } from '@quendal/design-system/spinner'
@@ -42,6 +43,7 @@ export function EditableLabel(props: EditableLabelProps) {
   const returnsKeyboard = useRef(false)
   const fieldId = props.fieldKey ?? `label:${ariaLabel}`
   const { started } = useFieldStart(fieldId, value, editing)
+  const latest = useLatestRef(value)
 
   function setEditing(next: boolean): void {
     setOwnEditing(next)
@@ -61,6 +63,7 @@ export function EditableLabel(props: EditableLabelProps) {
         ariaLabel={ariaLabel}
         fieldId={fieldId}
         started={started}
+        otherThan={(name) => (latest.current === name ? undefined : latest.current)}
         onEnd={(byKey) => {
           returnsKeyboard.current = byKey
           setEditing(false)
@@ -98,6 +101,8 @@ interface EditFormProps extends EditableLabelProps {
   ariaLabel: string
   fieldId: string
   started: () => string
+  /** The name that stands there now. A page can go on showing one that it could not save, which is none. */
+  otherThan: (name: string) => string | undefined
   /** By a key the keyboard returns to the name; else it is already elsewhere. */
   onEnd: (byKey: boolean) => void
 }
@@ -129,14 +134,16 @@ function EditForm(props: EditFormProps) {
     const mistake = validate?.(name)
     if (mistake) return setError(mistake)
 
-    const id = props.fieldId
-    const write = async () => onCommit(name)
-    const save = () =>
-      saveFromStart({ id, started: props.started(), current: value, mine: name, readNow: props.readCurrent, write })
+    const check = {
+      ...{ id: props.fieldId, started: props.started(), current: value, mine: name },
+      readNow: props.readCurrent ?? (async () => props.otherThan(name)),
+      write: async () => onCommit(name),
+    }
+    const save = () => saveFromStart(check)
     if (commitMode === 'optimistic') {
       const work = save()
       end(byKey)
-      await work.catch((reason: unknown) => offerAgain(id, name, reason, write))
+      await work.catch((reason: unknown) => offerAgain(check, reason))
       return
     }
     setSaving(true)

@@ -67,3 +67,14 @@ test.for([
   await latestOffer(toasts).action?.onClick()
   expect(write).toHaveBeenCalledTimes(2)
 })
+
+test('"Keep mine" in a notice that has stood for long replaces no value but the one that it names', async () => {
+  const toasts = recordToasts()
+  const write = vi.fn()
+  const readNow = vi.fn(async () => 'd').mockResolvedValueOnce('c')
+  await saveFromStart(check({ write, readNow }))
+  await latestOffer(toasts).action?.onClick()
+  expect([latestOffer(toasts).description, write.mock.calls]).toEqual(['Newer: “d” · Yours: “b”', []])
+  await latestOffer(toasts).action?.onClick()
+  expect(write.mock.calls).toEqual([['b', true]])
+})

@@ -63,37 +63,34 @@ export async function saveFromStart<Value>(check: SaveCheck<Value>): Promise<'un
   return 'saved'
 }
 
-function offerChoice<Value>({ id, mine, write, takeNewer }: SaveCheck<Value>, newer: Value): void {
+function offerChoice<Value>(check: SaveCheck<Value>, newer: Value): void {
+  const { id, mine, takeNewer } = check
   toast.warning('Changed elsewhere', {
     id: noticeIdOf(id),
     description: `Newer: ${inQuotes(shownValue(newer))} · Yours: ${inQuotes(shownValue(mine))}`,
     duration: OFFER_MS,
-    action: { label: 'Keep mine', onClick: () => keepMine(id, mine, write) },
+    action: { label: 'Keep mine', onClick: () => keepMine({ ...check, started: newer, current: newer }) },
     cancel: { label: 'Use newer', onClick: () => takeNewer?.(newer) },
   })
 }
 
-async function keepMine<Value>(id: string, mine: Value, write: SaveCheck<Value>['write']): Promise<void> {
+/** The notice may have stood for days, and what was changed since is none that the person has read there. */
+async function keepMine<Value>(check: SaveCheck<Value>): Promise<void> {
   try {
-    await write(mine, true)
+    await saveFromStart({ ...check, write: (value) => check.write(value, true) })
   } catch (error) {
     console.error('field-start: "Keep mine" did not save', error)
-    await offerAgain(id, mine, error, write)
+    await offerAgain(check, error)
   }
 }
 
 /** Tells of a save that failed after its field had closed, and keeps what was typed within reach. */
-export async function offerAgain<Value>(
-  id: string,
-  mine: Value,
-  error: unknown,
-  write: SaveCheck<Value>['write'],
-): Promise<void> {
+export async function offerAgain<Value>(check: SaveCheck<Value>, error: unknown): Promise<void> {
   const { errorSentenceOf, FALLBACK_ERROR_SENTENCE } = await import('@quendal/kit/error-sentences')
   toast.error('Not saved', {
-    id: noticeIdOf(id),
-    description: `${errorSentenceOf(error) ?? FALLBACK_ERROR_SENTENCE} Yours: ${inQuotes(shownValue(mine))}`,
+    id: noticeIdOf(check.id),
+    description: `${errorSentenceOf(error) ?? FALLBACK_ERROR_SENTENCE} Yours: ${inQuotes(shownValue(check.mine))}`,
     duration: OFFER_MS,
-    action: { label: 'Keep mine', onClick: () => keepMine(id, mine, write) },
+    action: { label: 'Keep mine', onClick: () => keepMine(check) },
   })
 }

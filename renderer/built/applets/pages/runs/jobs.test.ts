@@ -1,6 +1,6 @@
-import type { JobRunAnswer, KeptJobRun } from '@quendal/applets/contract'
+import { appletRefusal, type JobRunAnswer, type KeptJobRun } from '@quendal/applets/contract'
 import { PRETEND_RECORD, pretendHost } from '@quendal/applets/kit/testing/pretend-host'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import type { PageCallContext } from '../page'
 import { PageVisit } from '../visit'
 import { needsConfirm } from './job-costs'
@@ -54,6 +54,17 @@ test('an answer reaches its row, whether or not the page asks for it', async () 
   })
   await expect.poll(() => [...jobRuns.runs.values()]).toMatchObject([{ done: true }])
   expect(host.data.rows('orders')[0]?._version).toBe(2)
+})
+
+test('a run that was pressed for right before the lid was closed does not begin days later', async () => {
+  onTestFinished(() => void vi.useRealTimers())
+  const { host, context } = page()
+  vi.spyOn(host.channel.intelligence, 'describe').mockImplementation(async () => {
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3 * 24 * 3_600_000 })
+    return appletRefusal('network_error', 'Load failed')
+  })
+  expect(await jobCall(context, ['note', {}])).toMatchObject({ ok: false, error: { retryable: true } })
+  expect(host.started).toEqual([])
 })
 
 test('an answer reaches its row also when there is no room to remember its run', async () => {

@@ -4,6 +4,7 @@ import { isOnlyAsked, lookForAskedRun, startKeptRun } from '@quendal/applets/job
 import { fitJobInputs } from '@quendal/applets/jobs/fit-job-inputs'
 import { withFieldBefore } from '@quendal/applets/jobs/into-target'
 import { jobKeepKey } from '@quendal/applets/jobs/kept-run'
+import { refusalOfOutdated } from '@quendal/applets/jobs/outdated-press'
 import { stableJson } from '@quendal/kit/stable-json'
 import { isPlainRecord, isRecord } from '@quendal/kit/unknown-value'
 import type { PageCallAnswer } from '../bridge/messages'
@@ -54,6 +55,7 @@ async function remember({ data }: PageCallContext, keep: Keep | undefined): Prom
 
 /** Starts one of the applet's jobs. */
 export async function jobCall(context: PageCallContext, given: readonly unknown[]): Promise<PageCallAnswer> {
+  const pressedAt = Date.now()
   const { data } = context
   const { channel, record, jobRuns } = data
   const [alias, inputs, asked] = given
@@ -77,6 +79,8 @@ export async function jobCall(context: PageCallContext, given: readonly unknown[
     channel.intelligence.describe(job.key),
     target && withFieldBefore(channel.data, target.target),
   ])
+  const outdated = refusalOfOutdated(pressedAt)
+  if (outdated) return outdated
   if (before && !before.ok) return before
   const fitted = fitJobInputs(
     isRecord(inputs) ? inputs : undefined,

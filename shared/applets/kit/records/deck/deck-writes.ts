@@ -18,6 +18,8 @@ interface DeckTables {
   readonly writes: RowWrites
   readonly categoryRows: readonly DataPortRow[]
   readonly categoryWrites: RowWrites
+  /** No deck is there any more, and the rows are those that it showed last. An answer can still be tried again from its notice. */
+  readonly isLeft: boolean
 }
 
 /** A card, and when it is to be asked. */
@@ -50,8 +52,11 @@ export function createDeckWrites(tables: () => DeckTables) {
     return columnNamed(tables().rules, key)?.type === 'json' || value === null ? value : JSON.stringify(value)
   }
 
-  /** A card doesn't show what its answer would replace. So the person is told once of what has been set there meanwhile. */
-  function tellOthersChange(row: DataPortRow): void {
+  /**
+   * A card doesn't show what its answer would replace. So the person is told once of what has been set there meanwhile, and where
+   * they don't see the card any more, of what it says now.
+   */
+  function tellOthersChange(row: DataPortRow, seen = row): void {
     const { rules } = tables()
     const before = known.get(row._id) ?? row
     // The list may not have heard yet of what was written here.
@@ -59,11 +64,14 @@ export function createDeckWrites(tables: () => DeckTables) {
     known.set(row._id, row)
     const own = lost.has(row._id) ? { ...row, [rules.answer]: lost.get(row._id) } : before
     const [was, sent, text] = [before, own, row].map((one) => textIn(one, rules.answer, rules))
-    if (text === was || text === sent) return
-    const label = columnNamed(rules, rules.answer)?.label ?? rules.answer
-    throw new Error(
-      `${label} was ${text ? `set to ${inQuotes(text)}` : 'emptied'} meanwhile. Try again to replace that.`,
-    )
+    const changeOf = (key: string) => {
+      const text = textIn(row, key, rules)
+      return `${columnNamed(rules, key)?.label ?? key} was ${text ? `set to ${inQuotes(text)}` : 'emptied'} meanwhile.`
+    }
+    if (text !== was && text !== sent) throw new Error(`${changeOf(rules.answer)} Try again to replace that.`)
+    const onCard = [rules.text, ...(rules.kicker ? [rules.kicker] : []), ...(rules.fields ?? [])]
+    const changed = onCard.find((key) => textIn(row, key, rules) !== textIn(seen, key, rules))
+    if (changed) throw new Error(`${changeOf(changed)} Try again if you still mean it.`)
   }
 
   const set = (id: string, key: string, value: unknown) => inTurn(() => tables().writes.update(id, { [key]: value }))
@@ -76,9 +84,10 @@ export function createDeckWrites(tables: () => DeckTables) {
 
     answer: (id: string, answer: string | null) =>
       inTurn(async () => {
-        const { rules, rows, read, writes } = tables()
-        const row = rows.find(({ _id }) => _id === id) ?? (await read(id))
-        if (row) tellOthersChange(row)
+        const { rules, rows, read, writes, isLeft } = tables()
+        const shown = rows.find(({ _id }) => _id === id)
+        const row = (isLeft ? undefined : shown) ?? (await read(id))
+        if (row) tellOthersChange(row, shown)
         const held = row && fieldIn(row, rules.answer)
         if (answer !== null && answerIdOf(held, rules) === null) replaced.set(id, held)
         const value = answer === null ? (replaced.get(id) ?? null) : storedAnswer(answer, rules)

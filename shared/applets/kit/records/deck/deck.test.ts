@@ -112,6 +112,7 @@ function deckOver(config: Partial<RowDeckConfig>, rows: readonly DataPortRow[]) 
       },
     },
     categoryRows: [],
+    isLeft: false,
     categoryWrites: heard('names'),
   }
   return { told, tables, deck: createDeckWrites(() => tables) }

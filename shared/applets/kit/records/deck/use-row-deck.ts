@@ -105,7 +105,14 @@ export function useRowDeck(alias: string, config: RowDeckConfig, offer: RowDeckO
     return (row.ok && row.data) || undefined
   }
   const [writes, categoryWrites] = [useWrites(alias), useWrites(categoryAlias)]
-  const tables = useLatestRef({ rules, rows, read, writes, categoryRows, categoryWrites })
+  const tables = useLatestRef({ rules, rows, read, writes, categoryRows, categoryWrites, isLeft: false })
+  useEffect(() => {
+    const note = (isLeft: boolean) => {
+      tables.current = { ...tables.current, isLeft }
+    }
+    note(false)
+    return () => note(true)
+  }, [tables])
   const [deck] = useState(() => createDeckWrites(() => tables.current))
   useEffect(() => deck.noteRows(rows), [deck, rows])
 

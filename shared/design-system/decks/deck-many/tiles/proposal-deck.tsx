@@ -75,8 +75,11 @@ export function ProposalDeck(props: ProposalDeckProps) {
           tone={toneOf(hotSide)}
           destructive={hotSide.destructive}
           answer={hotSide.answer}
-          count={asked.ids.length}
-          sentence={props.consequence(asked.ids, hotSide.answer)}
+          count={asked.items.length}
+          sentence={props.consequence(
+            asked.items.map(({ id }) => id),
+            hotSide.answer,
+          )}
           onConfirm={tiles.confirm}
           onCancel={tiles.closeQuestion}
         />

@@ -1,6 +1,6 @@
 // Gives an answer with what a box has asked for: its option, its words or its confirmation.
 import type { AnswerDetail, DeckItem } from '@quendal/design-system/deck-rules/records'
-import { fillIn, quotedCard } from '@quendal/design-system/deck-rules/texts'
+import { fillIn, quotedCard, wordsOn } from '@quendal/design-system/deck-rules/texts'
 import { SEEN_AFTER_MS } from '@quendal/kit/presses/times'
 import type { ChooserRow } from '../chooser'
 import type { RunAnswering } from './answering'
@@ -14,10 +14,6 @@ function withWords(detail: AnswerDetail | null, words: string): AnswerDetail {
   const { words: _, ...others } = detail ?? {}
   return words ? { ...others, words } : others
 }
-
-/** Hosts may also put drawn parts into fields, and make them anew each time. */
-const wordsOn = ({ kicker, text, line, fields = [] }: DeckItem): string =>
-  [kicker, text, line, ...fields.map(({ value }) => typeof value !== 'object' && value)].join('\n')
 
 interface Around {
   readonly signs: RunSigns
