@@ -4,7 +4,7 @@ import { BlockEditProvider, useBlockEdit } from '@quendal/rich-content/artifacts
 import { type ArtifactStageProps, ArtifactStageView } from '@quendal/rich-content/artifacts/stage'
 import { stateKeepingHost } from '@quendal/rich-content/testing/state-keeping-host'
 import { useState } from 'react'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 
@@ -189,6 +189,7 @@ test('a progress tracker that is written as a list can be ticked, and changed by
 })
 
 test('rows of a checklist are put away, and new ones last as long as the view', async () => {
+  const write = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()
   await draw('tasks', '## Trip\n- [ ] Pack\n- [x] Call')
   await expect.element(page.getByText('Trip')).toBeVisible()
   await button('Actions').first().click()
@@ -203,6 +204,9 @@ test('rows of a checklist are put away, and new ones last as long as the view', 
   await button('Actions').first().click()
   await page.getByRole('menuitem', { name: 'Archive' }).click()
   await expect.element(checkbox('Pack')).not.toBeInTheDocument()
+  await button('Copy source').click()
+  await expect.poll(() => write.mock.calls).toEqual([['## Trip\n- [x] Sign\n- [x] Call']])
+  write.mockRestore()
   await button('1 archived').click()
   await button('Restore').click()
   await expect.element(page.getByText('Main: 2 of 3')).toBeVisible()

@@ -1,6 +1,5 @@
 import { OrvekMiniLoader } from '@quendal/design-system/loaders'
 import { type ArtifactProps, resolveArtifactData } from '@quendal/rich-content/artifacts/data'
-import { useMarkedText } from '@quendal/rich-content/blocks/claims/marked-text'
 import { useEffect, useEffectEvent, useMemo, useRef } from 'react'
 import { parseArrivedJson } from '../arrived-value'
 import { MissingGuide } from '../guide/frame'
@@ -8,7 +7,6 @@ import { placeOf, writtenSource } from '../guide/place'
 import { useKeptState } from '../kept-state'
 import {
   doneSteps,
-  markedTracker,
   parseProgressTracker,
   readProgressState,
   readProgressTracker,
@@ -27,7 +25,6 @@ export default function ProgressArtifact(props: ArtifactProps) {
   }, [serverData, data, raw, isStreamActive])
   const kept = useKeptState(readProgressState, { title: tracker?.title, data: tracker })
   const source = writtenSource(props)
-  useMarkedText(source, tracker && kept.state ? markedTracker(tracker, kept.state) : source)
 
   const drawn = useRef(tracker)
   const followText = useEffectEvent(() => {

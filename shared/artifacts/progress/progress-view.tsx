@@ -4,6 +4,7 @@ import { Progress as ProgressBar } from '@quendal/design-system/progress'
 import { ArrowUpRightGlyph, ChartColumnGlyph, FlameGlyph, RotateCcwGlyph, TrophyGlyph } from '@quendal/icons/glyphs'
 import { BlockControlsSlot, useBlockEdit } from '@quendal/rich-content/artifacts/fields'
 import { useBlockControlsFor } from '@quendal/rich-content/artifacts/fields/use-block-controls-for'
+import { useMarkedText } from '@quendal/rich-content/blocks/claims/marked-text'
 import { useKindFullScreen } from '@quendal/rich-content/blocks/full-screen/state'
 import { BlockOverflowMenu } from '@quendal/rich-content/blocks/menu/overflow-menu'
 import { useStreamCutOff } from '@quendal/rich-content/contexts'
@@ -23,6 +24,7 @@ import { Phase } from './phase'
 import {
   doneSteps,
   markedPhases,
+  markedTracker,
   overallProgress,
   type Progress,
   type ProgressTracker,
@@ -56,7 +58,11 @@ export function ProgressTrackerBlock({ tracker, source, place, kept }: ProgressT
   const [priority, setPriority] = useState('all')
   const [completedOnly, setCompletedOnly] = useState(false)
   const isCutOff = useStreamCutOff()
-  const [drawn, more] = useFirstOfMany(shownPhases(tracker, done, { priority, completedOnly }))
+  const shown = shownPhases(tracker, done, { priority, completedOnly })
+  const [drawn, more] = useFirstOfMany(shown)
+  const isAsWritten = !kept.state && priority === 'all' && !completedOnly
+  const left = { ...tracker, phases: shown.map(({ phase, steps }) => ({ ...phase, steps })) }
+  useMarkedText(source, isAsWritten ? source : markedTracker(left, done))
 
   const printed = useRef<HTMLUListElement>(null)
   const isFullScreen = useKindFullScreen().active

@@ -1,6 +1,7 @@
 import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
+import { KIND_KEY } from '@quendal/rich-content/kind-key'
 import { type Fields, readFields, valueInWords, withRestInLine } from '@quendal/rich-content/written-fields'
-import { createIdGiver, rowsOf, textsOf } from '../guide/values'
+import { createIdGiver, rowsOf, textsOf, withoutEmpty } from '../guide/values'
 import { matchesSearch, type SearchField } from './search-match'
 
 export interface ResourceItem {
@@ -8,7 +9,7 @@ export interface ResourceItem {
   readonly title: string
   readonly description: string
   readonly url: string
-  /** "other" where none was given. */
+  /** `OTHER_TYPE` where none was given. */
   readonly type: string
   readonly difficulty: string
   readonly duration: string
@@ -58,6 +59,8 @@ const RESOURCE_NAMES = {
 const RATING = /^(\d+(?:[.,]\d+)?)(?:\s*(?:\/|\p{L}+(?: \p{L}+)?)\s*(\d+))?(?!\d)/u
 const MOST_STARS = 5
 
+const OTHER_TYPE = 'other'
+
 function ratingOf(written: unknown): Pick<ResourceItem, 'rating' | 'ratingText'> {
   if (isFiniteNumber(written)) {
     return { rating: written, ...(!Number.isInteger(written) && { ratingText: String(written) }) }
@@ -82,7 +85,7 @@ export function readResourceCollection(value: unknown): ResourceCollection | und
       title: valueInWords(fields.title),
       description: withRestInLine(valueInWords(fields.description), rest),
       url: valueInWords(fields.url),
-      type: valueInWords(fields.type).trim() || 'other',
+      type: valueInWords(fields.type).trim() || OTHER_TYPE,
       difficulty: valueInWords(fields.difficulty),
       duration: valueInWords(fields.duration),
       ...ratingOf(fields.rating),
@@ -135,3 +138,19 @@ export function shownCategories({ categories }: ResourceCollection, { searchText
 export const distinctValues = (resources: readonly ResourceItem[], field: 'type' | 'difficulty'): string[] => [
   ...new Set(resources.map((resource) => resource[field]).filter(Boolean)),
 ]
+
+/** The collection as a text, with these categories and resources alone. */
+export function writtenCollection(
+  { title, description }: ResourceCollection,
+  shown: ReturnType<typeof shownCategories>,
+): string {
+  const categories = shown.map(({ category, resources }) => ({
+    ...category,
+    resources: resources.map(({ ratingText, ...resource }) => ({
+      ...resource,
+      type: resource.type === OTHER_TYPE ? '' : resource.type,
+      rating: ratingText ?? (resource.rating || ''),
+    })),
+  }))
+  return JSON.stringify({ [KIND_KEY]: 'resource_collection', title, description, categories }, withoutEmpty)
+}

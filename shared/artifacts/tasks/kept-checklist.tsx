@@ -1,9 +1,8 @@
 import { OrvekMiniLoader } from '@quendal/design-system/loaders'
-import { useMarkedText } from '@quendal/rich-content/blocks/claims/marked-text'
 import { useEffect, useEffectEvent, useMemo, useRef } from 'react'
 import { useKeptState } from '../kept-state'
 import { parseChecklist } from './checklist'
-import { type CheckboxState, changedBoxes, followRows, markedText, readKeptMarks, withMarks } from './marks'
+import { type CheckboxState, changedBoxes, followRows, readKeptMarks, withMarks } from './marks'
 import { TaskChecklist } from './task-checklist'
 
 interface KeptTaskChecklistProps {
@@ -21,10 +20,11 @@ export function KeptTaskChecklist({ text, raw = '', inPlaceOf, title, makeTasks 
   const { ready, state, change, saveError } = useKeptState(readKeptMarks, { data: { content: text } })
   const items = useMemo(() => parseChecklist(text), [text])
   const marks = useMemo(() => followRows(state, items).checkboxState, [state, items])
-  const marked = useMemo(() => markedText(text, items, marks), [text, items, marks])
   const written = /^\s*\{/.test(raw) ? raw : text
-  const asWritten = () => (written === text ? marked : JSON.stringify({ __kind: 'task_list', title, content: marked }))
-  useMarkedText(inPlaceOf ?? written, inPlaceOf !== undefined ? marked : marked === text ? written : asWritten())
+  const asWritten = (marked: string) => {
+    if (inPlaceOf !== undefined || written === text) return marked
+    return marked === text ? written : JSON.stringify({ __kind: 'task_list', title, content: marked })
+  }
   const mark = (changes: CheckboxState) => change((now) => ({ ...withMarks(now, items, changes) }))
 
   const drawn = useRef(items)
@@ -45,6 +45,8 @@ export function KeptTaskChecklist({ text, raw = '', inPlaceOf, title, makeTasks 
       onMark={mark}
       saveError={saveError}
       makeTasks={makeTasks}
+      written={inPlaceOf ?? written}
+      asWritten={asWritten}
     />
   )
 }

@@ -1,7 +1,7 @@
 // What a person does with the rows of a checklist: they tick them and put them away.
 import { isRecord } from '@quendal/kit/unknown-value'
 import { createIdGiver } from '../guide/values'
-import { allItems, allRows, type ChecklistItem, slugOf } from './checklist'
+import { allItems, allRows, type ChecklistItem, parseChecklist, slugOf } from './checklist'
 
 /** True under a row's id when the row is ticked, and under "archived:" with its id when it is archived. */
 export type CheckboxState = Readonly<Record<string, boolean>>
@@ -22,25 +22,40 @@ export function tickChanges(item: ChecklistItem, marks: CheckboxState): Checkbox
   return Object.fromEntries([item, ...below].map(({ id }) => [id, isNowTicked]))
 }
 
-export const withoutArchived = (items: readonly ChecklistItem[], marks: CheckboxState): ChecklistItem[] =>
-  items
-    .filter((item) => !isArchived(item, marks))
-    .map((item) => ({ ...item, children: withoutArchived(item.children, marks) }))
+/** A row that isn't wanted takes along what stands below it. */
+const rowsWhere = (
+  items: readonly ChecklistItem[],
+  isWanted: (item: ChecklistItem) => boolean,
+): readonly ChecklistItem[] =>
+  items.filter(isWanted).map((item) => ({ ...item, children: rowsWhere(item.children, isWanted) }))
 
-/** The text as its rows stand now: with their ticks, and without those that were put away. */
+export const withoutArchived = (items: readonly ChecklistItem[], marks: CheckboxState) =>
+  rowsWhere(items, (item) => !isArchived(item, marks))
+
+export const withoutTicked = (items: readonly ChecklistItem[], marks: CheckboxState) =>
+  rowsWhere(items, (item) => !isTicked(item, marks))
+
+const BEFORE_TITLE = /^(?:##\s*|.*?\[[ xX]?\]\s+)/
+
+/** The text as its rows stand now: with their ticks and words, with added ones, and without those that were put away. */
 export function markedText(text: string, items: readonly ChecklistItem[], marks: CheckboxState): string {
-  const shown = new Set(allRows(withoutArchived(items, marks)).map(({ id }) => id))
+  const lines = text.split('\n')
+  const written = allRows(parseChecklist(text))
   // An id holds the number of its line.
-  const rows = new Map(allRows(items).map((row) => [Number(/\d+/.exec(row.id)), row]))
-  let isShown = true
-  const lines = text.split('\n').flatMap((line, index) => {
-    const row = rows.get(index)
-    if (row) isShown = shown.has(row.id)
-    if (!isShown) return []
-    const hasOtherTick = row?.checked !== undefined && row.checked !== isTicked(row, marks)
-    return hasOtherTick ? line.replace(/\[[ xX]?\]/, row.checked ? '[ ]' : '[x]') : line
+  const starts = written.map(({ id }) => Number(/\d+/.exec(id)))
+  const places = new Map(written.map(({ id }, place) => [id, place]))
+  const rows = allRows(withoutArchived(items, marks)).flatMap((row) => {
+    const { id, type, title, bold, checked } = row
+    const place = places.get(id) ?? -1
+    const box = isTicked(row, marks) ? '[x]' : '[ ]'
+    if (place === -1) return `${type === 'subtask' ? '  ' : ''}- ${box} ${title}`
+    const [first = '', ...others] = lines.slice(starts[place], starts[place + 1])
+    const hasOtherTick = checked !== undefined && checked !== isTicked(row, marks)
+    const ticked = hasOtherTick ? first.replace(/\[[ xX]?\]/, box) : first
+    const isRenamed = title !== written[place]?.title
+    return [isRenamed ? `${BEFORE_TITLE.exec(ticked) ?? ''}${bold ? `**${title}**` : title}` : ticked, ...others]
   })
-  return lines.join('\n')
+  return [...lines.slice(0, starts[0]), ...rows].join('\n')
 }
 
 /** For the import, which knows nothing of the archive. */

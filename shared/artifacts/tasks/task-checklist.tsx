@@ -5,9 +5,10 @@ import { Progress } from '@quendal/design-system/progress'
 import { ListPlusGlyph } from '@quendal/icons/glyphs'
 import { BlockControlsSlot, useBlockEdit } from '@quendal/rich-content/artifacts/fields'
 import { useBlockControlsFor } from '@quendal/rich-content/artifacts/fields/use-block-controls-for'
+import { useMarkedText } from '@quendal/rich-content/blocks/claims/marked-text'
 import { useCanvasFit } from '@quendal/rich-content/canvas'
 import { CopySourceButton } from '@quendal/rich-content/copy/copy-source-button'
-import { useId, useState } from 'react'
+import { useId, useMemo, useState } from 'react'
 import { useFirstOfMany } from '../guide/first-of-many'
 import { GuideFrame } from '../guide/frame'
 import { useTasksImport } from '../guide/tasks-import'
@@ -19,9 +20,11 @@ import {
   type CheckboxState,
   checklistCounts,
   isArchived,
+  markedText,
   tickChanges,
   ticksAlone,
   withoutArchived,
+  withoutTicked,
 } from './marks'
 import type { RowActionId } from './row-actions'
 import { addRow, renameRow } from './row-edits'
@@ -39,6 +42,10 @@ interface TaskChecklistProps {
   saveError?: string | null
   /** Offers to turn the list into real tasks. */
   makeTasks?: boolean
+  /** What the answer has written, where the list is copied and saved with it. */
+  written?: string
+  /** The list's text in the form of that. */
+  asWritten?(text: string): string
 }
 
 /** Rows that are changed or added here last as long as the view, and so do the marks of added ones. */
@@ -48,7 +55,7 @@ function useDrawnRows({ content, marks, onMark }: TaskChecklistProps) {
   const { items, added } = drawn
   return {
     items,
-    marks: { ...marks, ...added },
+    marks: useMemo(() => ({ ...marks, ...added }), [marks, added]),
     change: (change: (items: readonly ChecklistItem[]) => readonly ChecklistItem[]) =>
       setDrawn((now) => ({ ...now, items: [...change(now.items)] })),
     mark(changes: CheckboxState) {
@@ -67,11 +74,16 @@ const ROWS_AT_A_TIME = 500
 const NEW_ROW_PLACES = { 'add-above': 'above', 'add-below': 'below', 'add-subtask': 'inside' } as const
 
 export function TaskChecklist(props: TaskChecklistProps) {
-  const { content, title, saveError, makeTasks = false } = props
+  const { content, title, saveError, makeTasks = false, written, asWritten } = props
   const { items, marks, change, mark } = useDrawnRows(props)
   const [hidesCompleted, setHidesCompleted] = useState(false)
   const [showsArchived, setShowsArchived] = useState(false)
   const [dialog, setDialog] = useState<OpenTaskDialog>()
+  const marked = useMemo(
+    () => markedText(content, hidesCompleted ? withoutTicked(items, marks) : items, marks),
+    [content, items, marks, hidesCompleted],
+  )
+  useMarkedText(written, asWritten?.(marked))
   const isNarrow = useCanvasFit() === 'narrow'
   const [first, more] = useFirstOfMany(allRows(items), ROWS_AT_A_TIME)
   const controls = useBlockControlsFor('tasks', content, useBlockEdit())
@@ -98,7 +110,7 @@ export function TaskChecklist(props: TaskChecklistProps) {
       saveError={saveError}
       actions={
         <>
-          <CopySourceButton source={content} />
+          <CopySourceButton source={marked} />
           <BlockControlsSlot controls={controls} title="Tasks" />
         </>
       }

@@ -73,6 +73,16 @@ test('the marked text has the ticks of the person, and no row that was put away'
   )
 })
 
+test('the marked text has the words that somebody has given a row, and the rows that they have added', () => {
+  const text = '# Trip\n\n## Bags\n- [x] **Pack**\n  - [ ] Socks\n\nBye.'
+  const [bags, pack, socks] = allItems(parseChecklist(text)).map(({ id }) => id)
+  const renamed = renameRow(renameRow(parseChecklist(text), `${bags}`, 'Luggage'), `${pack}`, 'Fill')
+  const added = addRow(renamed, { title: 'Hat', isSubtask: true, anchorId: `${socks}`, place: 'above' })
+  expect(markedText(text, added, { [`${pack}`]: false })).toBe(
+    '# Trip\n\n## Luggage\n- [ ] **Fill**\n  - [ ] Hat\n  - [ ] Socks\n\nBye.',
+  )
+})
+
 test('the only section names the list', () => {
   expect(
     ['## Trip\n- [ ] A', '## A\n## B', '- [ ] A', '##'].map((text) => checklistTitle(parseChecklist(text))),

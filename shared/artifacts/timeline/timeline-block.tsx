@@ -67,11 +67,15 @@ const asTicked = (periods: readonly TimelinePeriod[], marks: EventMarks): Timeli
 export function TimelineBlock(props: TimelineBlockProps) {
   const { timeline: own, source, taskId, artifactId, conversationId, messageId, blockIndex } = props
   const { ready, timeline, marks, toggle, reset, take } = useTimeline(own)
-  const isMarked = Object.keys(marks).length > 0
-  const ticked = isMarked && { __kind: 'timeline', ...timeline, periods: asTicked(timeline.periods, marks) }
-  useMarkedText(source, ticked ? JSON.stringify(ticked) : source)
-  const open = useOpenPeriods(timeline)
   const [category, setCategory] = useState(ALL)
+  const categories = categoriesOf(timeline)
+  // The answer may have been written anew without it.
+  const shownCategory = categories.includes(category) ? category : ALL
+  const periods = periodsShown(timeline, shownCategory)
+  const isAsWritten = shownCategory === ALL && Object.keys(marks).length === 0
+  const left = { __kind: 'timeline', ...timeline, periods: asTicked(periods, marks) }
+  useMarkedText(source, isAsWritten ? source : JSON.stringify(left))
+  const open = useOpenPeriods(timeline)
   const [isPrinting, setPrinting] = useState(false)
   const [isImporting, setImporting] = useState(false)
   const area = useRef<HTMLDivElement>(null)
@@ -83,10 +87,6 @@ export function TimelineBlock(props: TimelineBlockProps) {
   const { savePdf } = useSavePdf({ view: 'TimelineBlock', title, fallback: 'timeline', orientation: 'landscape' })
   if (!ready) return <OrvekMiniLoader />
 
-  const categories = categoriesOf(timeline)
-  // The answer may have been written anew without it.
-  const shownCategory = categories.includes(category) ? category : ALL
-  const periods = periodsShown(timeline, shownCategory)
   const { total, done, percent } = progressOf(timeline, marks)
 
   async function printTimelinePdf(): Promise<void> {

@@ -2,6 +2,7 @@ import { openConfirmDialog } from '@quendal/design-system/confirm'
 import { CopyGlyph, Link2Glyph, MergeGlyph, PencilGlyph, ScissorsGlyph, Trash2Glyph } from '@quendal/icons/glyphs'
 import { copyWithNotice } from '@quendal/kit/clipboard'
 import { toast } from '@quendal/kit/notify'
+import { pageOnWeb } from '@quendal/kit/page-on-web'
 import type { ComponentType } from 'react'
 import { markOf, type SegmentChange } from './segment-changes'
 import type { TranscriptSegment } from './transcript-segment'
@@ -71,13 +72,15 @@ export const EDITING: readonly SegmentAction[] = [
 export const COPYING: SegmentAction = {
   ...{ id: 'segment-copy', name: 'Copy content', label: 'Copy content', icon: CopyGlyph, action: 'copy' },
 }
-export const LINKING: SegmentAction = {
+const LINKING: SegmentAction = {
   id: 'segment-timestamp-link',
   name: 'Copy Timestamp Link',
   label: 'Timestamp Link',
   icon: Link2Glyph,
   action: 'copyLink',
 }
+/** Nothing where a link to the page would lead nowhere. */
+export const linking = (): readonly SegmentAction[] => (pageOnWeb() ? [LINKING] : [])
 export const DELETING: SegmentAction = {
   id: 'segment-delete',
   name: 'Delete Segment',
@@ -104,7 +107,7 @@ export function segmentMenuSection(segment: TranscriptSegment, isLast: boolean, 
       ...EDITING.map(row),
       line('segment-sep-copy'),
       row(COPYING),
-      row(LINKING),
+      ...linking().map(row),
       line('segment-sep-delete'),
       row(DELETING),
     ],

@@ -7,7 +7,7 @@ import { toast } from '@quendal/kit/notify'
 import { isSecondHalf } from '@quendal/kit/presses/double-press'
 import { memo } from 'react'
 import { foundParts } from './search'
-import { COPYING, DELETING, EDITING, LINKING, type SegmentActions } from './segment-actions'
+import { COPYING, DELETING, EDITING, linking, type SegmentActions } from './segment-actions'
 import { clockOf } from './timecode'
 import type { TranscriptSegment } from './transcript-segment'
 
@@ -25,8 +25,6 @@ interface TranscriptSegmentItemProps {
   found: 'current' | 'found' | undefined
   actions: SegmentActions
 }
-
-const BUTTONS = [COPYING, ...EDITING, LINKING, DELETING]
 
 const FOUND_LOOKS = { current: 'bg-primary/10 ring-1 ring-primary/40 ring-inset', found: 'bg-primary/5' }
 
@@ -68,7 +66,7 @@ export const TranscriptSegmentItem = memo((props: TranscriptSegmentItemProps) =>
         {/* They stay where they are, so that nothing moves, and come for keyboard and finger, too. A narrow row has no
             room for them beside the speaker: there they come over it, or each row would begin with an empty line. */}
         <div className="@max-md:pointer-fine:absolute end-0 top-2 ms-auto flex rounded-md @max-md:pointer-fine:bg-popover opacity-0 focus-within:opacity-100 group-hover/segment:opacity-100 pointer-coarse:opacity-100">
-          {BUTTONS.map(({ id, name, icon, action, needsNext, destructive }) => (
+          {[COPYING, ...EDITING, ...linking(), DELETING].map(({ id, name, icon, action, needsNext, destructive }) => (
             <IconButton
               key={id}
               icon={isCopied && action === 'copy' ? ClipboardCheckGlyph : icon}

@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { transcriptText } from './copy-dialog'
 import { foundParts, matchesOf } from './search'
+import { type SegmentActions, segmentMenuSection } from './segment-actions'
 import { markOf, readChanges, type SegmentChange, withChange } from './segment-changes'
 import { cutAt, nextCut } from './segment-cut'
 import type { TranscriptSegment } from './transcript-segment'
@@ -82,3 +83,13 @@ test.each([
   ['with-timestamps', '[0:05] Hello world\n\n[0:05] B'],
   ['complete', '[0:05] Ann: Hello world\n\n[0:05] B'],
 ] as const)('copied as %s', (format, text) => expect(transcriptText([a, b], format)).toBe(text))
+
+test.for([
+  ['https:', true],
+  ['orvek-own:', false],
+] as const)('at an address that begins with %s, a link to a moment is offered: %j', ([protocol, isOffered]) => {
+  vi.stubGlobal('window', { location: { protocol } })
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const { items } = segmentMenuSection(a, false, {} as SegmentActions)
+  expect(items.some(({ id }) => id === 'segment-timestamp-link')).toBe(isOffered)
+})

@@ -11,6 +11,7 @@ import {
   WrenchGlyph,
 } from '@quendal/icons/glyphs'
 import { countedNoun } from '@quendal/kit/format'
+import { useMarkedText } from '@quendal/rich-content/blocks/claims/marked-text'
 import { useKindFullScreen } from '@quendal/rich-content/blocks/full-screen/state'
 import { CopySourceButton } from '@quendal/rich-content/copy/copy-source-button'
 import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
@@ -30,6 +31,7 @@ import {
   type TroubleshootingGuide,
   type TroubleshootingState,
   troubleshootingTotals,
+  writtenGuide,
 } from './troubleshooting-data'
 
 const SEVERITIES = [
@@ -60,6 +62,7 @@ export function TroubleshootingBlock({ guide, source, place, kept }: Troubleshoo
   const [severity, setSeverity] = useState('all')
   const shown = shownIssues(guide, searchText, severity)
   const [first, more] = useFirstOfMany(shown)
+  useMarkedText(source, shown.length === issues.length ? source : writtenGuide({ ...guide, issues: shown }))
 
   const printed = useRef<HTMLDivElement>(null)
   const isFullScreen = useKindFullScreen().active

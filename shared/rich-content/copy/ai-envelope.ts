@@ -1,3 +1,5 @@
+import { pageOnWeb } from '@quendal/kit/page-on-web'
+
 type Entries = Readonly<Record<string, unknown>>
 
 export interface AiEnvelope {
@@ -56,15 +58,6 @@ function dataBlock(data: unknown, format: string): string {
   const json: string | undefined = JSON.stringify(data, null, 2)
   if (json === undefined) throw new Error('AI envelope data must be JSON serializable.')
   return fencedBlock(json.replace(/[<>&]/g, (sign) => JSON_ESCAPES[sign] ?? sign).trimEnd(), 'json')
-}
-
-/**
- * A page that lies on the person's computer opens nowhere else. Its address would only tell of their folders, and of what they
- * have searched for.
- */
-function pageOnWeb(): Location | undefined {
-  const page = typeof window === 'undefined' ? undefined : window.location
-  return page?.protocol.startsWith('http') ? page : undefined
 }
 
 /** Content for a model, with where it comes from. No part of it can end the tags around it. */

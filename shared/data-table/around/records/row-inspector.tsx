@@ -34,13 +34,15 @@ interface RowInspectorProps {
   fields?: readonly InspectedField[]
 }
 
-interface FieldCopyProps extends Pick<RowInspectorProps, 'row' | 'recordKind' | 'recordLabel' | 'location'> {
+interface FieldCopyProps extends Pick<RowInspectorProps, 'recordKind' | 'recordLabel' | 'location'> {
   field: string
   label: string
   value: unknown
+  /** What is seen of the row. */
+  record: unknown
 }
 
-function FieldCopy({ row, field, label, value, recordKind = 'record', recordLabel, location }: FieldCopyProps) {
+function FieldCopy({ field, label, value, record, recordKind = 'record', recordLabel, location }: FieldCopyProps) {
   const id = useId()
   return (
     <span className="pointer-fine:opacity-0 transition-opacity focus-within:opacity-100 group-hover/field:opacity-100">
@@ -49,11 +51,12 @@ function FieldCopy({ row, field, label, value, recordKind = 'record', recordLabe
         sourceId={`${id}:field:${field}`}
         label={recordLabel ? `${recordLabel} · ${label}` : label}
         human={() => copiedFieldText(value)}
+        json={() => value}
         agent={() => ({
           kind: `${recordKind}-field`,
           location: location ?? 'Data row inspector',
           description: `The "${field}" field of one ${recordLabel ?? recordKind}.`,
-          data: { field, value, record: row },
+          data: { field, value, record },
           summary: `${label}: ${copiedFieldText(value)}`,
           attributes: { field },
         })}
@@ -108,8 +111,10 @@ export function RowInspector(props: RowInspectorProps) {
     fields.map(({ key }) => key),
   )
   const [showsRaw, setShowsRaw] = useState(fields.length === 0)
+  // It may have more columns than anybody has chosen to see, and a copy for a model goes on to others.
+  const record = showsRaw ? row : Object.fromEntries(fields.map(({ key, value }) => [key, value]))
   const copyOf = (field: string, label: string, value: unknown) =>
-    canCopy && !isMissingValue(value) && <FieldCopy {...props} {...{ field, label, value }} />
+    canCopy && !isMissingValue(value) && <FieldCopy {...props} {...{ field, label, value, record }} />
   return (
     <div data-orvek-row-inspector="" className={cn('flex h-full min-h-0 flex-col', className)}>
       {title && <div className="wrap-anywhere border-b px-4 py-2 font-semibold">{title}</div>}
