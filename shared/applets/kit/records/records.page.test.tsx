@@ -1,4 +1,5 @@
 import { MAY_BE_SAVED } from '@quendal/data/wire/lost-write'
+import { TableHost } from '@quendal/data-table/host/table-host'
 import { button, click, named, pressAt } from '@quendal/design-system/layers/testing/hands'
 import { sortRows } from '@quendal/design-system/rows/sort-rows'
 import { nap } from '@quendal/kit/nap'
@@ -148,6 +149,48 @@ test('a press on a head sorts once: until all rows have come, they stay as they 
   await expect.poll(first).toContain('600 rows')
   await expect.element(page.getByText('Order 600', { exact: true })).toBeVisible()
   await expect.element(page.getByRole('table')).not.toHaveAttribute('aria-busy')
+})
+
+test.for([
+  ['searches on', () => page.getByRole('searchbox').fill('Order 12')],
+  ['opens another page', () => click(button('Elsewhere'))],
+] as const)('a file holds what its table showed when it was asked for, also where somebody %s', async ([, goOn]) => {
+  const { host, letAnswer } = lateHost(600)
+  function App() {
+    const [isAway, setAway] = useState(false)
+    return isAway ? null : (
+      <>
+        <button type="button" onClick={() => setAway(true)}>
+          Elsewhere
+        </button>
+        <Orders />
+      </>
+    )
+  }
+  const files: Blob[] = []
+  vi.spyOn(URL, 'createObjectURL').mockImplementation((file) => `blob:${files.push(file as Blob)}`)
+  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {})
+  onTestFinished(() => void vi.restoreAllMocks())
+  await inFrame(
+    host,
+    <TableHost navigate={() => {}}>
+      <App />
+    </TableHost>,
+  )
+  await page.getByRole('searchbox').fill('Order 59')
+  await expect.element(page.getByText('Updating…')).toBeVisible()
+  const copy = page.getByRole('group', { name: 'Copy or export' }).getByRole('button')
+  await copy.hover()
+  // Its code is here.
+  await expect.element(copy).toHaveAttribute('aria-haspopup', 'menu')
+  await click(copy)
+  await click(named('menuitem', 'CSV'))
+  await expect.element(page.getByText('Writing the CSV…')).toBeVisible()
+  await goOn()
+  letAnswer()
+  await expect.poll(() => files.length).toBe(1)
+  const names = ['Order 59', ...Array.from({ length: 10 }, (_, at) => `Order ${590 + at}`)]
+  expect(await files[0]?.text()).toBe(['Name', ...names].join('\n'))
 })
 
 test('whoever presses a row that they see while their search goes on opens no other that has come in its place', async () => {

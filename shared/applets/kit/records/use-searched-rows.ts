@@ -34,7 +34,7 @@ export interface SearchedRows<Row> {
   readonly omission: string | undefined
   readonly error: AppletError | null
   loadMore?(): unknown
-  /** For a file, which holds every row. Absent where the table reads them all by itself. */
+  /** For a file, which holds every row. Absent where the table has them all, and while the source is still asked what matches. */
   readAll?(progress: ReadProgress): Promise<readonly Row[]>
 }
 
@@ -115,7 +115,7 @@ export function useSearchedRows<Row extends RowValues>(
     omission: missed ? undefined : question?.missed?.omission,
     error,
     loadMore: isRead ? (list.rows.length > 0 ? loadMore : list.refresh) : shown?.loadMore,
-    readAll: isLong ? readAll : undefined,
+    readAll: (isLong ? isAnswering : arrival === 'here') ? undefined : readAll,
     ...(arrival === 'here'
       ? {
           total: list.total ?? total,

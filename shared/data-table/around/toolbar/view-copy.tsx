@@ -6,6 +6,7 @@ import { viewCopySettings } from '@quendal/data-table/rules/copy/copy-settings'
 import { isLayerComplete } from '@quendal/data-table/rules/filters/layers'
 import { columnFilterActive } from '@quendal/data-table/rules/filters/match-column'
 import { DeferredCopyButtons, type ReadProgress } from '@quendal/design-system/copy-buttons'
+import { useIsGone } from '@quendal/design-system/layers/is-gone'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { countedNoun, pluralNoun } from '@quendal/kit/format'
 import { useEffect, useState } from 'react'
@@ -58,6 +59,7 @@ export function ViewCopy({ selected, extent: given }: ViewCopyProps) {
   const copy = useTableCopy(table)
   const isInTools = useInsideTools()
   const whenHere = useWhenWhole(table)
+  const isGone = useIsGone()
   const latestRows = useLatestRef(table.rows)
   /** Every row that matches, read for the file that is about to be written. */
   const [whole] = useState((): { rows?: readonly unknown[] } => ({}))
@@ -87,8 +89,12 @@ export function ViewCopy({ selected, extent: given }: ViewCopyProps) {
   const latest = useLatestRef(settings)
   if (!settings) return null
   async function whenWhole(progress: ReadProgress) {
-    await whenHere()
-    if (!selected) whole.rows = await latestRows.current.readAll?.(progress)
+    if (selected) return
+    // By the time that the table itself has all rows, it may show those of another customer.
+    const { readAll } = table.rows
+    if (!readAll) await whenHere()
+    if (!readAll && isGone.current) throw new Error('The table was left before all of its rows had come.')
+    whole.rows = await (readAll ?? latestRows.current.readAll)?.(progress)
   }
   function sheetRows() {
     const rows = latest.current?.export?.sheetRows?.() ?? []
