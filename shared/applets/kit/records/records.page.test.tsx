@@ -1,3 +1,4 @@
+import type { DataPortRow } from '@quendal/data/entity'
 import { MAY_BE_SAVED } from '@quendal/data/wire/lost-write'
 import { TableHost } from '@quendal/data-table/host/table-host'
 import { button, click, named, pressAt } from '@quendal/design-system/layers/testing/hands'
@@ -149,6 +150,46 @@ test('a press on a head sorts once: until all rows have come, they stay as they 
   await expect.poll(first).toContain('600 rows')
   await expect.element(page.getByText('Order 600', { exact: true })).toBeVisible()
   await expect.element(page.getByRole('table')).not.toHaveAttribute('aria-busy')
+})
+
+test('whoever goes on to the next customer sees none of the former one’s orders there, however long their search takes', async () => {
+  const host = pagedHost(200)
+  const { list } = host.channel.data
+  let mayAnswer: Promise<void> | undefined
+  host.channel.data.list = async (alias, options, cursor) => {
+    if (options?.pageSize === 500) await mayAnswer
+    const answer = await list(alias, options, cursor)
+    const [{ value }] = options?.where ?? []
+    const rename = (row: DataPortRow) => ({ ...row, _id: `${value}-${row._id}`, name: `${row.name} of ${value}` })
+    return answer.ok ? { ok: true, data: { ...answer.data, rows: answer.data.rows.map(rename) } } : answer
+  }
+  function OrdersOf() {
+    const [customer, choose] = useState('Ann')
+    const { rows, status } = useRows('orders', { where: [{ column: 'customer', op: 'eq', value: customer }] })
+    return (
+      <>
+        {['Ann', 'Bob'].map((name) => (
+          <button key={name} type="button" onClick={() => choose(name)}>
+            {name}
+          </button>
+        ))}
+        <RowsTable source="orders" rows={rows} status={status} columns={['name']} />
+      </>
+    )
+  }
+  const names = () => [...document.querySelectorAll('tbody tr')].map((row) => row.textContent)
+  await inFrame(host, <OrdersOf />)
+  await expect.element(page.getByText('Order 1 of Ann')).toBeVisible()
+  await click(button('Bob'))
+  await expect.element(page.getByText('Order 1 of Bob')).toBeVisible()
+  await page.getByRole('searchbox').fill('Order 12')
+  await expect.element(page.getByText('Order 129 of Bob')).toBeVisible()
+  const { promise, resolve: letAnswer } = Promise.withResolvers<void>()
+  mayAnswer = promise
+  await click(button('Ann'))
+  await expect.poll(names).toEqual(['Order 12 of Ann'])
+  letAnswer()
+  await expect.poll(names).toHaveLength(11)
 })
 
 test.for([

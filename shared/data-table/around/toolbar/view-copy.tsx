@@ -3,6 +3,7 @@ import { useInsideTools } from '@quendal/data-table/around/tools/inside-tools'
 import { type TableModel, useTable } from '@quendal/data-table/model/table-model'
 import { useTableCopy } from '@quendal/data-table/model/use-table-copy'
 import { viewCopySettings } from '@quendal/data-table/rules/copy/copy-settings'
+import type { ListFacts } from '@quendal/data-table/rules/copy/copy-spec'
 import { isLayerComplete } from '@quendal/data-table/rules/filters/layers'
 import { columnFilterActive } from '@quendal/data-table/rules/filters/match-column'
 import { DeferredCopyButtons, type ReadProgress } from '@quendal/design-system/copy-buttons'
@@ -61,8 +62,8 @@ export function ViewCopy({ selected, extent: given }: ViewCopyProps) {
   const whenHere = useWhenWhole(table)
   const isGone = useIsGone()
   const latestRows = useLatestRef(table.rows)
-  /** Every row that matches, read for the file that is about to be written. */
-  const [whole] = useState((): { rows?: readonly unknown[] } => ({}))
+  /** Every row that matches, read for the file that is about to be written, and what was asked for them. */
+  const [whole] = useState((): { rows?: readonly unknown[]; facts?: ListFacts } => ({}))
   const { search, searchMatchMode, anyOf, columnFilters, layeredFilters, sort } = table.query.state
   const facts = {
     search,
@@ -83,7 +84,7 @@ export function ViewCopy({ selected, extent: given }: ViewCopyProps) {
         shown: copiedRows(table, selected ?? whole.rows),
         all: whole.rows ?? table.rows.loaded,
         columns: copy.columns(),
-        facts,
+        facts: whole.facts ?? facts,
       }),
     })
   const latest = useLatestRef(settings)
@@ -94,11 +95,12 @@ export function ViewCopy({ selected, extent: given }: ViewCopyProps) {
     const { readAll } = table.rows
     if (!readAll) await whenHere()
     if (!readAll && isGone.current) throw new Error('The table was left before all of its rows had come.')
-    whole.rows = await (readAll ?? latestRows.current.readAll)?.(progress)
+    const rows = await (readAll ?? latestRows.current.readAll)?.(progress)
+    Object.assign(whole, { rows, facts: readAll && facts })
   }
   function sheetRows() {
     const rows = latest.current?.export?.sheetRows?.() ?? []
-    whole.rows = undefined
+    Object.assign(whole, { rows: undefined, facts: undefined })
     return rows
   }
   const { human, agent } = settings
