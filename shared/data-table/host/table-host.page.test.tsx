@@ -248,7 +248,7 @@ test('a table that is left before its rows have come leaves no file of only the 
   await choose('CSV')
   await expect.element(page.getByText('Writing the CSV…')).toBeVisible()
   await rerender(<NoticeHost />)
-  await expect.element(page.getByText('The table was left before all of its rows had come.')).toBeVisible()
+  await expect.element(page.getByText('Not all rows had come yet. Try again in a moment.')).toBeVisible()
   expect(saved).toEqual([])
 })
 

@@ -159,7 +159,7 @@ test('whoever goes on to the next customer sees none of the former one’s order
   host.channel.data.list = async (alias, options, cursor) => {
     if (options?.pageSize === 500) await mayAnswer
     const answer = await list(alias, options, cursor)
-    const [{ value }] = options?.where ?? []
+    const value = options?.where?.[0]?.value
     const rename = (row: DataPortRow) => ({ ...row, _id: `${value}-${row._id}`, name: `${row.name} of ${value}` })
     return answer.ok ? { ok: true, data: { ...answer.data, rows: answer.data.rows.map(rename) } } : answer
   }

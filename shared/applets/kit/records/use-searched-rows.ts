@@ -35,7 +35,10 @@ export interface SearchedRows<Row> {
   readonly omission: string | undefined
   readonly error: AppletError | null
   loadMore?(): unknown
-  /** For a file, which holds every row. Absent where the table has them all, and while the source is still asked what matches. */
+  /**
+   * For a file, which holds every row. Absent where the table has all that can be had, and while the source is still asked what
+   * matches.
+   */
   readAll?(progress: ReadProgress): Promise<readonly Row[]>
 }
 
@@ -127,7 +130,7 @@ export function useSearchedRows<Row extends RowValues>(
     omission: missed ? undefined : question?.missed?.omission,
     error,
     loadMore: isRead ? (list.rows.length > 0 ? loadMore : list.refresh) : shown?.loadMore,
-    readAll: (isLong ? isAnswering : arrival === 'here') ? undefined : readAll,
+    readAll: (isLong ? isAnswering : arrival === 'here' || error) ? undefined : readAll,
     ...(arrival === 'here'
       ? {
           total: list.total ?? total,

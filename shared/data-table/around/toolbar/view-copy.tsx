@@ -12,10 +12,11 @@ import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { countedNoun, pluralNoun } from '@quendal/kit/format'
 import { useEffect, useState } from 'react'
 
-/** What waits until no more rows are on their way, or the table has gone. */
+/** What waits until no more rows are on their way. Where this goes before, it fails: a file would have the first ones alone. */
 function useWhenWhole({ rows }: TableModel<unknown>): () => Promise<void> {
   const isWhole = !rows.isLoadingMore && !rows.isSettling
   const latest = useLatestRef(isWhole)
+  const isGone = useIsGone()
   const [waiting] = useState(() => new Set<() => void>())
   // biome-ignore lint/correctness/useExhaustiveDependencies: it ends with each change, and with the table.
   useEffect(
@@ -25,7 +26,10 @@ function useWhenWhole({ rows }: TableModel<unknown>): () => Promise<void> {
     },
     [isWhole, waiting],
   )
-  return () => new Promise((goOn) => (latest.current ? goOn() : waiting.add(goOn)))
+  return async () => {
+    if (!latest.current && !isGone.current) await new Promise<void>((goOn) => waiting.add(goOn))
+    if (!latest.current && isGone.current) throw new Error('Not all rows had come yet. Try again in a moment.')
+  }
 }
 
 interface ViewCopyProps {
@@ -60,7 +64,6 @@ export function ViewCopy({ selected, extent: given }: ViewCopyProps) {
   const copy = useTableCopy(table)
   const isInTools = useInsideTools()
   const whenHere = useWhenWhole(table)
-  const isGone = useIsGone()
   const latestRows = useLatestRef(table.rows)
   /** Every row that matches, read for the file that is about to be written, and what was asked for them. */
   const [whole] = useState((): { rows?: readonly unknown[]; facts?: ListFacts } => ({}))
@@ -94,7 +97,6 @@ export function ViewCopy({ selected, extent: given }: ViewCopyProps) {
     // By the time that the table itself has all rows, it may show those of another customer.
     const { readAll } = table.rows
     if (!readAll) await whenHere()
-    if (!readAll && isGone.current) throw new Error('The table was left before all of its rows had come.')
     const rows = await (readAll ?? latestRows.current.readAll)?.(progress)
     Object.assign(whole, { rows, facts: readAll && facts })
   }
