@@ -77,6 +77,10 @@ function follow(reader: Reader, target: RecordTarget, listener: () => void): () 
   }
 }
 
+/** The record's values as they are shown; nothing while it isn't. */
+export const shownValues = (reader: Reader, target: RecordTarget): RecordValues['values'] =>
+  heldRecord(reader, keyOf(target))?.state.values
+
 const followNothing = () => () => {}
 
 /** The values of a record now, by the host's reader. They are read again when the record may have changed. */

@@ -236,6 +236,22 @@ test('a file waits for the rows that are on their way, and has the name of its t
   expect(await saved[0]?.text()).toContain("'=Dune")
 })
 
+test('a table that is left before its rows have come leaves no file of only the first ones', async () => {
+  const { saved } = heardFiles()
+  const pagination = { rows: ORDERS.slice(0, 1), totalItems: 2, hasNextPage: true, isFetchingNextPage: true }
+  const { rerender } = await render(
+    <TableHost navigate={() => {}}>
+      <NoticeHost />
+      <OrvekDataTable columns={COLUMNS} getRowId={orderId} query={{ mode: 'controlled-append', pagination }} />
+    </TableHost>,
+  )
+  await choose('CSV')
+  await expect.element(page.getByText('Writing the CSV…')).toBeVisible()
+  await rerender(<NoticeHost />)
+  await expect.element(page.getByText('Not all rows had come yet. Try again in a moment.')).toBeVisible()
+  expect(saved).toEqual([])
+})
+
 test('a row is copied from its button, for people and for models', async () => {
   await drawOrders()
   const copyOfFirst = button('Copy, transform or export row').first()

@@ -93,6 +93,28 @@ test('a change names its record, and says what stands there now', async () => {
   await expect.element(page.getByText('paused')).toBeVisible()
 })
 
+test('whoever agrees to a change reads what somebody has made of the record since its card was drawn', async () => {
+  const project = { id: '0b9e7c0a-7f2f-4a55-8c11-52f4f2b7a009', name: 'Spring fair', status: 'active', priority: 'low' }
+  const rows = [project]
+  const connection = connectionTo(({ path }) => (path.endsWith('/projects') ? rows : []))
+  const items = [{ id: project.id, status: 'paused', priority: 'high' }]
+  const answer = fence('orvek', JSON.stringify({ __kind: 'directive_v1_update_project', items }))
+  await render(<ConfirmDialogHost />)
+  await render(<ProposingRun connection={connection} view={viewOf(answer)} />)
+  await expect.element(page.getByText('active')).toBeVisible()
+  rows[0] = { ...project, status: 'completed' }
+  await page.getByRole('button', { name: 'Apply' }).click()
+  const question = page.getByRole('alertdialog', { name: 'Change 1 project?' })
+  await expect.element(question).toBeVisible()
+  expect(question.element().querySelector('pre')?.textContent?.split('\n')).toEqual([
+    'Spring fair',
+    'Status: paused',
+    'Priority: high',
+    'Somebody has changed this meanwhile to:',
+    'Status: completed',
+  ])
+})
+
 test('before anything is written, the person sees all of it, and where it goes', async () => {
   // The database takes an id without its dashes too.
   const project_id = '0b9e7c0a7f2f4a558c1152f4f2b7a009'

@@ -1,11 +1,13 @@
 import type { DirectiveHost } from '@quendal/agents-ui/directives'
-import { useRecordValues } from '@quendal/agents-ui/directives/record-values'
+import { shownValues, useRecordValues } from '@quendal/agents-ui/directives/record-values'
 import type { JobRunView } from '@quendal/applets/contract'
 import { serverActionRunner } from '@quendal/artifacts/imports/server-actions'
 import type { ContentIrRenderHost } from '@quendal/content-ir/components'
 import { dbOverHost } from '@quendal/data'
 import type { PageConnection } from '@quendal/data/page/connect-page'
 import { getOrMake } from '@quendal/data/remember'
+import { ownValue } from '@quendal/kit/own-key'
+import { sameValue } from '@quendal/kit/same-value'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import { recordRouteFor } from '@quendal/records/entity-refs'
 import { bareContentIrHost, ContentIrHostOfPart } from '@quendal/rich-content/blocks/kind-views/content-ir-host'
@@ -56,6 +58,12 @@ function proposalsOf({ backendClient, transport, organization }: Connection, hom
   const recordOrganization = recordOrganizationIn(db)
   const ask = askPersonWith({
     nameOf: async (noun, id) => nameOfProposed(await readRecord({ noun, id }).catch(() => null)),
+    async changedSince(noun, id, members) {
+      const shown = shownValues(readRecord, { noun, id })
+      const now = shown && (await readRecord({ noun, id }).catch(() => null))
+      const changed = members.filter((name) => now && !sameValue(ownValue(shown, name), ownValue(now, name)))
+      return Object.fromEntries(changed.map((name) => [name, ownValue(now ?? {}, name)]))
+    },
     async organizationsElsewhere(action, inputs, references) {
       const [homes, named] = await Promise.all([
         Promise.all(inputs.map((input) => recordOrganization(taskChangeScope(action, input)))),

@@ -13,6 +13,8 @@ import { changeOf, inputOf } from './carry-out'
 interface AskOptions {
   /** Empty when the record is gone, or the person may not see it. */
   nameOf(noun: string, id: string): Promise<string>
+  /** Which of the members somebody has changed since the proposal's card has shown them, with their values now. */
+  changedSince(noun: string, id: string, members: readonly string[]): Promise<DirectiveItem>
   /** The names of the organizations, besides the one that the person works in, where the action would happen. */
   organizationsElsewhere(
     action: string,
@@ -42,7 +44,7 @@ function referencesOf(input: DirectiveItem): Reference[] {
 }
 
 export const askPersonWith =
-  ({ nameOf, organizationsElsewhere }: AskOptions): NonNullable<DirectiveHost['ask']> =>
+  ({ nameOf, changedSince, organizationsElsewhere }: AskOptions): NonNullable<DirectiveHost['ask']> =>
   async ({ directive, items, nounLabel, again }) => {
     const change = changeOf(directive)
     if (!change) return false
@@ -56,12 +58,15 @@ export const askPersonWith =
     async function wordsOf(input: DirectiveItem): Promise<string> {
       const id = recordIdOf(input)
       const name = verb === 'Create' || id === null ? '' : (await nameOf(noun, id)) || nounLabel
+      const changed = verb === 'Change' && id !== null ? await changedSince(noun, id, Object.keys(input)) : {}
       const references = referencesOf(input)
       const others = Object.entries(input).filter(([key]) => references.every(({ member }) => member !== key))
       return [
         inOneLine(name),
         ...(await Promise.all(references.map(referenceLine))),
         ...asList(valuesInWords(Object.fromEntries(others))),
+        ...(Object.keys(changed).length > 0 ? ['Somebody has changed this meanwhile to:'] : []),
+        ...asList(valuesInWords(changed)),
       ]
         .filter(Boolean)
         .join('\n')

@@ -1,4 +1,6 @@
+import type { DataPortRow } from '@quendal/data/entity'
 import { MAY_BE_SAVED } from '@quendal/data/wire/lost-write'
+import { TableHost } from '@quendal/data-table/host/table-host'
 import { button, click, named, pressAt } from '@quendal/design-system/layers/testing/hands'
 import { sortRows } from '@quendal/design-system/rows/sort-rows'
 import { nap } from '@quendal/kit/nap'
@@ -149,6 +151,88 @@ test('a press on a head sorts once: until all rows have come, they stay as they 
   await expect.poll(first).toContain('600 rows')
   await expect.element(page.getByText('Order 600', { exact: true })).toBeVisible()
   await expect.element(page.getByRole('table')).not.toHaveAttribute('aria-busy')
+})
+
+test('whoever goes on to the next customer sees none of the former one’s orders there, however long their search takes', async () => {
+  const host = pagedHost(200)
+  const { list } = host.channel.data
+  let mayAnswer: Promise<void> | undefined
+  host.channel.data.list = async (alias, options, cursor) => {
+    if (options?.pageSize === 500) await mayAnswer
+    const answer = await list(alias, options, cursor)
+    const value = options?.where?.[0]?.value
+    const rename = (row: DataPortRow) => ({ ...row, _id: `${value}-${row._id}`, name: `${row.name} of ${value}` })
+    return answer.ok ? { ok: true, data: { ...answer.data, rows: answer.data.rows.map(rename) } } : answer
+  }
+  function OrdersOf() {
+    const [customer, choose] = useState('Ann')
+    const { rows, status } = useRows('orders', { where: [{ column: 'customer', op: 'eq', value: customer }] })
+    return (
+      <>
+        {['Ann', 'Bob'].map((name) => (
+          <button key={name} type="button" onClick={() => choose(name)}>
+            {name}
+          </button>
+        ))}
+        <RowsTable source="orders" rows={rows} status={status} columns={['name']} />
+      </>
+    )
+  }
+  const names = () => [...document.querySelectorAll('tbody tr')].map((row) => row.textContent)
+  await inFrame(host, <OrdersOf />)
+  await expect.element(page.getByText('Order 1 of Ann')).toBeVisible()
+  await click(button('Bob'))
+  await expect.element(page.getByText('Order 1 of Bob')).toBeVisible()
+  await page.getByRole('searchbox').fill('Order 12')
+  await expect.element(page.getByText('Order 129 of Bob')).toBeVisible()
+  const { promise, resolve: letAnswer } = Promise.withResolvers<void>()
+  mayAnswer = promise
+  await click(button('Ann'))
+  await expect.poll(names).toEqual(['Order 12 of Ann'])
+  letAnswer()
+  await expect.poll(names).toHaveLength(11)
+})
+
+test.for([
+  ['searches on', () => page.getByRole('searchbox').fill('Order 12')],
+  ['opens another page', () => click(button('Elsewhere'))],
+] as const)('a file holds what its table showed when it was asked for, also where somebody %s', async ([, goOn]) => {
+  const { host, letAnswer } = lateHost(600)
+  function App() {
+    const [isAway, setAway] = useState(false)
+    return isAway ? null : (
+      <>
+        <button type="button" onClick={() => setAway(true)}>
+          Elsewhere
+        </button>
+        <Orders />
+      </>
+    )
+  }
+  const files: Blob[] = []
+  vi.spyOn(URL, 'createObjectURL').mockImplementation((file) => `blob:${files.push(file as Blob)}`)
+  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {})
+  onTestFinished(() => void vi.restoreAllMocks())
+  await inFrame(
+    host,
+    <TableHost navigate={() => {}}>
+      <App />
+    </TableHost>,
+  )
+  await page.getByRole('searchbox').fill('Order 59')
+  await expect.element(page.getByText('Updating…')).toBeVisible()
+  const copy = page.getByRole('group', { name: 'Copy or export' }).getByRole('button')
+  await copy.hover()
+  // Its code is here.
+  await expect.element(copy).toHaveAttribute('aria-haspopup', 'menu')
+  await click(copy)
+  await click(named('menuitem', 'CSV'))
+  await expect.element(page.getByText('Writing the CSV…')).toBeVisible()
+  await goOn()
+  letAnswer()
+  await expect.poll(() => files.length).toBe(1)
+  const names = ['Order 59', ...Array.from({ length: 10 }, (_, at) => `Order ${590 + at}`)]
+  expect(await files[0]?.text()).toBe(['Name', ...names].join('\n'))
 })
 
 test('whoever presses a row that they see while their search goes on opens no other that has come in its place', async () => {

@@ -2,6 +2,7 @@ import type { ListOptions, RowsPage } from '@quendal/data/entity'
 import { unwrapResult } from '@quendal/data/query'
 import type { ReadProgress } from '@quendal/design-system/copy-buttons'
 import { placesMayMove } from '@quendal/kit/presses/moved-places'
+import { stableJson } from '@quendal/kit/stable-json'
 import { useSourceRows } from '@quendal/records/data-port'
 import { useEffect, useMemo, useState } from 'react'
 import type { AppletColumn, AppletError } from '../../contract'
@@ -34,8 +35,18 @@ export interface SearchedRows<Row> {
   readonly omission: string | undefined
   readonly error: AppletError | null
   loadMore?(): unknown
-  /** For a file, which holds every row. Absent where the table reads them all by itself. */
+  /**
+   * For a file, which holds every row. Absent where the table has all that can be had, and while the source is still asked what
+   * matches.
+   */
   readAll?(progress: ReadProgress): Promise<readonly Row[]>
+}
+
+interface Shown<Row> {
+  readonly rows: readonly Row[]
+  readonly isAnswering: boolean
+  /** Of which list they are all that was asked for; nothing while they are only its first. */
+  readonly listed: string | undefined
 }
 
 /** Links are chosen and searched by the names that the rows at hand, or those they lead to, give them. */
@@ -84,15 +95,19 @@ export function useSearchedRows<Row extends RowValues>(
     if (asksNext) loadMore()
   }, [asksNext, list.rows])
 
-  const [last, setLast] = useState({ rows, isAnswering: false })
   const isTyping = search !== state.search
-  const isAnswering = isTyping || (arrival === 'coming' && asksAnything(state))
+  const isAsking = isTyping || (arrival === 'coming' && asksAnything(state))
   const found = arrival === 'here' ? (list.rows as unknown as readonly Row[]) : rows
+  const listed = stableJson([alias, options])
+  const [last, setLast] = useState<Shown<Row>>({ rows, isAnswering: false, listed })
+  // Where the applet lists another customer's orders by now, those of the former one are no answer.
+  const isAnswering = isAsking && last.listed === listed
   const current = isAnswering ? last.rows : found
-  if (last.rows !== current || last.isAnswering !== isAnswering) {
+  const next = { rows: current, isAnswering, listed: isAsking && !isAnswering ? undefined : listed }
+  if (last.rows !== current || last.isAnswering !== isAnswering || last.listed !== next.listed) {
     // The rows of before stood there until the answer came, and somebody may be pressing one at that moment.
     if (last.isAnswering) placesMayMove()
-    setLast({ rows: current, isAnswering })
+    setLast(next)
   }
 
   async function readAll({ signal, tell }: ReadProgress): Promise<readonly Row[]> {
@@ -115,7 +130,7 @@ export function useSearchedRows<Row extends RowValues>(
     omission: missed ? undefined : question?.missed?.omission,
     error,
     loadMore: isRead ? (list.rows.length > 0 ? loadMore : list.refresh) : shown?.loadMore,
-    readAll: isLong ? readAll : undefined,
+    readAll: (isLong ? isAnswering : arrival === 'here' || error) ? undefined : readAll,
     ...(arrival === 'here'
       ? {
           total: list.total ?? total,

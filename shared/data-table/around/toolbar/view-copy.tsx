@@ -3,17 +3,20 @@ import { useInsideTools } from '@quendal/data-table/around/tools/inside-tools'
 import { type TableModel, useTable } from '@quendal/data-table/model/table-model'
 import { useTableCopy } from '@quendal/data-table/model/use-table-copy'
 import { viewCopySettings } from '@quendal/data-table/rules/copy/copy-settings'
+import type { ListFacts } from '@quendal/data-table/rules/copy/copy-spec'
 import { isLayerComplete } from '@quendal/data-table/rules/filters/layers'
 import { columnFilterActive } from '@quendal/data-table/rules/filters/match-column'
 import { DeferredCopyButtons, type ReadProgress } from '@quendal/design-system/copy-buttons'
+import { useIsGone } from '@quendal/design-system/layers/is-gone'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { countedNoun, pluralNoun } from '@quendal/kit/format'
 import { useEffect, useState } from 'react'
 
-/** What waits until no more rows are on their way, or the table has gone. */
+/** What waits until no more rows are on their way. Where this goes before, it fails: a file would have the first ones alone. */
 function useWhenWhole({ rows }: TableModel<unknown>): () => Promise<void> {
   const isWhole = !rows.isLoadingMore && !rows.isSettling
   const latest = useLatestRef(isWhole)
+  const isGone = useIsGone()
   const [waiting] = useState(() => new Set<() => void>())
   // biome-ignore lint/correctness/useExhaustiveDependencies: it ends with each change, and with the table.
   useEffect(
@@ -23,7 +26,10 @@ function useWhenWhole({ rows }: TableModel<unknown>): () => Promise<void> {
     },
     [isWhole, waiting],
   )
-  return () => new Promise((goOn) => (latest.current ? goOn() : waiting.add(goOn)))
+  return async () => {
+    if (!latest.current && !isGone.current) await new Promise<void>((goOn) => waiting.add(goOn))
+    if (!latest.current && isGone.current) throw new Error('Not all rows had come yet. Try again in a moment.')
+  }
 }
 
 interface ViewCopyProps {
@@ -59,8 +65,8 @@ export function ViewCopy({ selected, extent: given }: ViewCopyProps) {
   const isInTools = useInsideTools()
   const whenHere = useWhenWhole(table)
   const latestRows = useLatestRef(table.rows)
-  /** Every row that matches, read for the file that is about to be written. */
-  const [whole] = useState((): { rows?: readonly unknown[] } => ({}))
+  /** Every row that matches, read for the file that is about to be written, and what was asked for them. */
+  const [whole] = useState((): { rows?: readonly unknown[]; facts?: ListFacts } => ({}))
   const { search, searchMatchMode, anyOf, columnFilters, layeredFilters, sort } = table.query.state
   const facts = {
     search,
@@ -81,18 +87,22 @@ export function ViewCopy({ selected, extent: given }: ViewCopyProps) {
         shown: copiedRows(table, selected ?? whole.rows),
         all: whole.rows ?? table.rows.loaded,
         columns: copy.columns(),
-        facts,
+        facts: whole.facts ?? facts,
       }),
     })
   const latest = useLatestRef(settings)
   if (!settings) return null
   async function whenWhole(progress: ReadProgress) {
-    await whenHere()
-    if (!selected) whole.rows = await latestRows.current.readAll?.(progress)
+    if (selected) return
+    // By the time that the table itself has all rows, it may show those of another customer.
+    const { readAll } = table.rows
+    if (!readAll) await whenHere()
+    const rows = await (readAll ?? latestRows.current.readAll)?.(progress)
+    Object.assign(whole, { rows, facts: readAll && facts })
   }
   function sheetRows() {
     const rows = latest.current?.export?.sheetRows?.() ?? []
-    whole.rows = undefined
+    Object.assign(whole, { rows: undefined, facts: undefined })
     return rows
   }
   const { human, agent } = settings

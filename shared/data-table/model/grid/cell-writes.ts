@@ -77,19 +77,29 @@ const ROWS_NAMED = 5
 /** Whoever pastes beside the right column is refused in nearly all of them. */
 const COLUMNS_NAMED = 2
 
+function rowNames({ titleOf, places }: CellGridOptions, ids: readonly string[]): string {
+  const nameOf = (id: string) => {
+    const place = places.rowIds.indexOf(id)
+    return titleOf(id) || (place === -1 ? 'an untitled row' : `row ${place + 1}`)
+  }
+  const more = ids.length > ROWS_NAMED ? ` and ${ids.length - ROWS_NAMED} more` : ''
+  return `${sideBySide(ids.slice(0, ROWS_NAMED).map(nameOf), ', ')}${more}`
+}
+
 /**
  * Names the rows whose cells refused their value: they still hold the old one, which looks like a new one. Each column
  * has a sentence, since another cell of the same row may have taken its value.
  */
 function refusedInRows(options: CellGridOptions, refusals: readonly CellRefusal[]): string {
-  const { isColumnWritable, titleOf, places } = options
+  const { isColumnWritable } = options
   const inRows = refusals.filter(({ columnId }) => isColumnWritable(columnId))
   const inColumns = [...Map.groupBy(inRows, ({ columnId }) => columnId).values()]
   const sentences = inColumns.slice(0, COLUMNS_NAMED).map((inColumn) => {
-    const ids = inColumn.map(({ rowId }) => rowId)
-    const names = ids.slice(0, ROWS_NAMED).map((id) => titleOf(id) || `row ${places.rowIds.indexOf(id) + 1}`)
-    const more = ids.length > ROWS_NAMED ? ` and ${ids.length - ROWS_NAMED} more` : ''
-    return `Not in ${sideBySide(names, ', ')}${more}: ${inColumn[0] && reasonOf(options, inColumn[0])}`
+    const names = rowNames(
+      options,
+      inColumn.map(({ rowId }) => rowId),
+    )
+    return `Not in ${names}: ${inColumn[0] && reasonOf(options, inColumn[0])}`
   })
   const others = inColumns.slice(COLUMNS_NAMED).flat().length
   return [...sentences, ...(others > 0 ? [`${others} more were left alone.`] : [])].join(' ')
@@ -171,9 +181,15 @@ export function createCellWrites(read: () => CellGridOptions | undefined, select
       isSameValue(options.valueAt(rowId, columnId), from[at]?.value),
     )
     if (patches.length > 0) await options.onPatch?.(patches, source)
+    const [first, ...others] = patches
+    if (first && others.length === 0) options.reveal?.({ rowId: first.rowId, fieldName: first.columnId })
     const left = to.length - patches.length
+    // Whoever sees nothing change presses again, and takes back what they don't mean.
+    const unseen = new Set(patches.map(({ rowId }) => rowId)).difference(new Set(options.places.rowIds))
+    const where = unseen.size > 0 ? ` in ${rowNames(options, [...unseen])}` : ''
     const told = [
-      source === 'undo' && patches.length > 0 && `Undone: ${entry.label}.`,
+      source === 'undo' && patches.length > 0 && `Undone: ${entry.label}${where}.`,
+      source === 'redo' && where && `Done again: ${entry.label}${where}.`,
       left === 1 && '1 cell has changed since and was left alone.',
       left > 1 && `${left} cells have changed since and were left alone.`,
     ]

@@ -161,6 +161,20 @@ test('undo leaves alone what somebody else has changed since', async () => {
   expect(told.at(-1)).toBe('Undone: Cleared. 1 cell has changed since and was left alone.')
 })
 
+test('what is undone or done again comes into view, or is named where its row is not shown any more', async () => {
+  const reveal = vi.fn()
+  const rows = rowsOf(3)
+  const { controller, options, told } = grid(rows, { reveal })
+  controller.noteEdit(at(2), 'before', 'n2')
+  await controller.undo()
+  expect([reveal.mock.calls, told]).toEqual([[[at(2)]], ['Undone: Edited.']])
+  // Somebody searches for another customer.
+  Object.assign(options, { places: cellPlaces(['r0'], options.places.columnIds) })
+  await controller.redo()
+  await controller.undo()
+  expect(told.slice(1)).toEqual(['Done again: Edited in n2.', 'Undone: Edited in before.'])
+})
+
 test('clearing tells of the columns that stay', async () => {
   const { controller, told } = grid(rowsOf(2))
   controller.select(at(0, 'count'), at(1, 'total'))
