@@ -76,8 +76,9 @@ export class AccountSwitch {
     // What came there since the sign-out can wait for the list.
     if (hasFormerSignedOut) this.#leftovers.noteSharedEmptied()
     else if (present !== null && installed.person() !== null) await this.#leftovers.emptyShared(present)
-    // Whoever is back needs no list for that, which can take long to come.
-    if (present !== null && present === installed.person()) await this.#takeOverFor(present, null)
+    // Neither whoever is back nor the first one here needs a list for that. It can take long to come, and they may be gone by then.
+    const isFirst = installed.person() === null && !installed.ownerUnknown()
+    if (present !== null && (isFirst || present === installed.person())) await this.#takeOverFor(present, null)
     const { person, list } = await personList.read()
     if (person !== null) await this.#takeOverFor(person, list)
     return list

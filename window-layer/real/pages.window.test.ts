@@ -693,7 +693,8 @@ test('nobody is asked to save in the folder that was chosen in another app, or b
   const { home } = desktop()
   const { layer, page } = await pageOf('')
   mkdirSync(join(home, 'divorce'))
-  const other = openWindow(layer, { profile: 'persist:other' }, { title: 'Other' })
+  // Compiled apps share one profile.
+  const other = openWindow(layer, {}, { title: 'Other', taskbarId: 'com.example.other' })
   async function save(name: string, folder = '', from = page, title = 'A window'): Promise<string[]> {
     const href = '/file?type=application/octet-stream&html=saved'
     await from.load(site().address('/', { html: `<a href="${href}" download="${name}" style="${FILLING}">Save</a>` }))

@@ -15,8 +15,8 @@ interface Wish {
 
 /** A chooser lives only as long as something holds it. */
 const openChoosers = new Set<Gtk.FileChooserNative>()
-/** By profile, where the last file went. Whoever works for two firms would else save one's files among the other's. */
-let lastFolders = new WeakMap<WebKit2.WebContext, string>()
+/** By the app's name on its windows, where its last file went. Whoever works for two firms would else save one's files among the other's. */
+const lastFolders = new Map<string, string>()
 
 /** Those that have no place yet, each with its profile. */
 const unplaced = new Map<WebKit2.Download, WebKit2.WebContext>()
@@ -59,16 +59,13 @@ function cutToSight(name: string, window: Gtk.Window): string {
   return base + ending
 }
 
-function chooseFile(
-  parent: Gtk.Window,
-  { download, suggestedName }: Wish,
-  profile: WebKit2.WebContext,
-): Promise<string | null> {
+function chooseFile(parent: Gtk.Window, { download, suggestedName }: Wish): Promise<string | null> {
+  const app = parent.get_name()
   const chooser = Gtk.FileChooserNative.new('Save File', parent, Gtk.FileChooserAction.SAVE, null, null)
   chooser.set_modal(true)
   chooser.set_do_overwrite_confirmation(true)
   chooser.set_current_folder(
-    lastFolders.get(profile) ?? GLib.get_user_special_dir(GLib.UserDirectory.DIRECTORY_DOWNLOAD) ?? GLib.get_home_dir(),
+    lastFolders.get(app) ?? GLib.get_user_special_dir(GLib.UserDirectory.DIRECTORY_DOWNLOAD) ?? GLib.get_home_dir(),
   )
   chooser.set_current_name(cutToSight(suggestedName, parent))
   openChoosers.add(chooser)
@@ -77,7 +74,7 @@ function chooseFile(
     const parentGone = parent.connect('destroy', () => end(null))
     const downloadGone = download.connect('failed', () => end(null))
     function end(file: string | null): void {
-      if (file) lastFolders.set(profile, GLib.path_get_dirname(file))
+      if (file) lastFolders.set(app, GLib.path_get_dirname(file))
       parent.disconnect(parentGone)
       download.disconnect(downloadGone)
       openChoosers.delete(chooser)
@@ -170,8 +167,7 @@ async function askInTurn(parent: Gtk.Window, wishes: Wish[]): Promise<void> {
   try {
     for (let [wish] = wishes; wish; [wish] = wishes) {
       await comesToFront(parent)
-      const profile = unplaced.get(wish.download)
-      const file = parent.get_mapped() && profile ? await chooseFile(parent, wish, profile) : null
+      const file = parent.get_mapped() && unplaced.has(wish.download) ? await chooseFile(parent, wish) : null
       if (file === null) break
       unplaced.delete(wish.download)
       writeTo(file, wish.download)
@@ -232,6 +228,6 @@ export function askWhereToSave(context: WebKit2.WebContext): void {
 
 /** For a profile that is being emptied of a person: the next one would be asked where to save that one's files, and in their folder. */
 export function forgetSaving(context: WebKit2.WebContext): void {
-  lastFolders = new WeakMap()
+  lastFolders.clear()
   for (const [download, owner] of [...unplaced]) if (owner === context) cancel(download)
 }

@@ -53,7 +53,11 @@ export class HostWindow {
     this.widget = new Gtk.Window({ title })
     // In a group of its own, so that a dialog over one window does not hold up the others.
     new Gtk.WindowGroup().add_window(this.widget)
-    if (taskbarId !== undefined) this.widget.set_wmclass(taskbarId, taskbarId)
+    if (taskbarId !== undefined) {
+      this.widget.set_wmclass(taskbarId, taskbarId)
+      // GTK never tells the class again, and whoever has only the window asks whose it is.
+      this.widget.set_name(taskbarId)
+    }
 
     const column = new Gtk.Box({ orientation: Gtk.Orientation.VERTICAL, visible: true })
     if (minimumSize) column.set_size_request(minimumSize.width, minimumSize.height)
