@@ -24,16 +24,22 @@ const [SCOPE_START, SCOPE_END] = ['@scope {\n', '\n}']
  */
 const LOOKS_AROUND = /&|:(?:has|host|is|matches|scope|-webkit-any|where)\b|\bof\b|:not\((?!(?:[^\s()>+~]|, )*\))/
 
+/**
+ * Fonts, animations and the like have names for the whole page: a row's font would choose the letters of the app's own buttons and
+ * amounts, and could write "Approve" where "Reject" stands.
+ */
+const isForWholePage = (rule: CSSRule) => rule.cssText.startsWith('@') && !(rule instanceof CSSGroupingRule)
+
 /** Answers whether there was one. */
-function dropRulesThatLookAround(owner: CSSStyleSheet | CSSGroupingRule | CSSStyleRule): boolean {
+function dropRulesForOthers(owner: CSSStyleSheet | CSSGroupingRule | CSSStyleRule): boolean {
   let isChanged = false
   for (const [at, rule] of [...owner.cssRules].entries().toArray().toReversed()) {
     const selector = rule instanceof CSSStyleRule ? rule.selectorText.replaceAll(/"(?:[^"\\]|\\.)*"/g, '""') : ''
-    if (LOOKS_AROUND.test(selector) || rule instanceof CSSScopeRule) {
+    if (LOOKS_AROUND.test(selector) || rule instanceof CSSScopeRule || isForWholePage(rule)) {
       owner.deleteRule(at)
       isChanged = true
     } else if (rule instanceof CSSGroupingRule || rule instanceof CSSStyleRule) {
-      isChanged = dropRulesThatLookAround(rule) || isChanged
+      isChanged = dropRulesForOthers(rule) || isChanged
     }
   }
   return isChanged
@@ -48,7 +54,7 @@ function rulesWithin(text: string): string {
   const isWhole = others.length === 0
   if (!isWhole) sheet.replaceSync(text)
   const rules = isWhole && scope instanceof CSSScopeRule ? scope : sheet
-  if (!dropRulesThatLookAround(rules) && isWhole) return within(text)
+  if (!dropRulesForOthers(rules) && isWhole) return within(text)
   return within(Array.from(rules.cssRules, (rule) => rule.cssText).join(' '))
 }
 

@@ -258,6 +258,20 @@ test('a style sheet in what somebody has written into a row styles that alone, a
   expect(container.querySelector('img')).toBeNull()
 })
 
+test('such a sheet chooses neither the letters of the app’s own buttons, nor where they move', async () => {
+  const rules = `@font-face { font-family: 'Own Letters'; src: url(${location.origin}/none.woff2) }
+    @keyframes come { from, to { translate: 0 99px } } @property --room { syntax: "*"; inherits: false; initial-value: 99px }`
+  const note = `<style>${rules} i { color: rgb(1, 2, 3) } @media all { ${rules} }</style><i>Hi</i>`
+  const Component = await componentOf(`
+    const own = '@keyframes come { from, to { translate: 0 1px } } button { animation: come 9s; padding: var(--room, 1px) }'
+    export default () => <><style>{own}</style><button>Reject</button><p dangerouslySetInnerHTML={{ __html: ${JSON.stringify(note)} }} /></>`)
+  const { container } = await render(<Component />)
+  const { translate, padding } = getComputedStyle(container.querySelector('button') as Element)
+  const families = Array.from(document.fonts, ({ family }) => family)
+  expect([translate, padding, families.includes('Own Letters')]).toEqual(['0px 1px', '1px', false])
+  expect(getComputedStyle(container.querySelector('i') as Element).color).toBe('rgb(1, 2, 3)')
+})
+
 test.for([
   'html:has([value^="5"]) :scope i',
   'i:is([data-salary] + p *)',
