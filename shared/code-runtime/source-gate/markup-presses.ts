@@ -1,3 +1,5 @@
+import { SEEN_AFTER_MS } from '@quendal/kit/presses/times'
+
 /** The attribute of the elements that stored code fills with markup. */
 export const MARKUP_BOX = 'data-orvek-markup'
 /** Its value where the code only shows the markup, by React, and doesn't go on to work with it. */
@@ -6,6 +8,19 @@ export const SHOWN_TEXT = 'text'
 const BOX = `[${MARKUP_BOX}]`
 const TEXT = `[${MARKUP_BOX}=${SHOWN_TEXT}]`
 
+/** By these a word can be seen where no press finds it. */
+export const UNFELT = ['pointer-events', 'text-shadow', 'filter', 'border-image', '-webkit-box-reflect']
+
+/**
+ * Whoever presses "Read more" means a row's words, also where these lie over the app's "Refund". So they let no press through. In an
+ * early layer, what is important counts more than in later ones, where the classes are.
+ */
+const FELT = `@layer base {
+  ${['', '::before', '::after'].map((part) => `${TEXT} *${part}`)} {
+    ${UNFELT.map((name) => `${name}: ${name === 'pointer-events' ? 'inherit' : 'none'} !important`).join('; ')}
+  }
+}`
+
 const PRESSES = ['auxclick', 'click', 'contextmenu', 'dblclick', 'mousedown', 'mouseup', 'pointerdown', 'pointerup']
 
 /** Some elements have no place of their own. */
@@ -13,6 +28,9 @@ function placeOf(box: Element): DOMRect {
   const hasNone = getComputedStyle(box).display === 'contents'
   return hasNone && box.parentElement ? placeOf(box.parentElement) : box.getBoundingClientRect()
 }
+
+const isIn = ({ left, right, top, bottom }: DOMRect, { clientX: x, clientY: y }: MouseEvent, room = 0) =>
+  x >= left - room && x <= right + room && y >= top - room && y <= bottom + room
 
 const ACTS = 'a[href]:not([href="#"]), button, input, label, summary, [draggable=true]'
 
@@ -70,6 +88,17 @@ function isForOther(pressed: Element): boolean {
   return false
 }
 
+/** An icon is a little higher than its line. */
+const ROOM_PX = 8
+
+/** When the pointer was last over words that lie elsewhere. They can go as it comes, and leave the press to what was below. */
+let laidElsewhereAt = Number.NEGATIVE_INFINITY
+
+function noteLaidElsewhere(event: PointerEvent): void {
+  const box = event.target instanceof Element && event.target.closest(TEXT)
+  if (box && !isIn(placeOf(box), event, ROOM_PX)) laidElsewhereAt = event.timeStamp
+}
+
 /**
  * Markup is often a row's text, which any colleague may write. A word of it that lies over the whole page would take every
  * press there, for the row or the button that it stands in. So nothing around the markup hears of such a press. What the code has
@@ -81,11 +110,13 @@ function keepWithinBox(event: Event): void {
   const pressed = event.target instanceof Element ? event.target : null
   // The click of a key has no place, and no count.
   if (!pressed || !(event instanceof MouseEvent) || (event.type === 'click' && event.detail === 0)) return
-  const { clientX: x, clientY: y } = event
+  if (!pressed.closest(BOX) && event.timeStamp - laidElsewhereAt < SEEN_AFTER_MS) {
+    event.preventDefault()
+    event.stopImmediatePropagation()
+  }
   // A word of a row can call itself such a box.
   for (let box = pressed.closest(BOX); box; box = box.parentElement?.closest(BOX) ?? null) {
-    const { left, right, top, bottom } = placeOf(box)
-    if (x >= left && x <= right && y >= top && y <= bottom) continue
+    if (isIn(placeOf(box), event)) continue
     if (leadsOut(pressed, box)) event.preventDefault()
     const stop = (late: Event) => late === event && late.stopPropagation()
     box.addEventListener(event.type, stop, { once: true })
@@ -126,8 +157,12 @@ function keepFormsHere(event: Event): void {
 
 export function keepPressesWithinMarkup(): void {
   if (typeof window === 'undefined') return
+  const felt = new CSSStyleSheet()
+  felt.replaceSync(FELT)
+  document.adoptedStyleSheets.push(felt)
   for (const isEarly of [true, false]) window.addEventListener('submit', keepFormsHere, isEarly)
   // Before somebody can send the form, or the code reads it.
   for (const use of ['change', 'click', 'focusin', 'submit']) window.addEventListener(use, keepOutOfForms, true)
+  for (const move of ['pointermove', 'pointerdown'] as const) window.addEventListener(move, noteLaidElsewhere, true)
   for (const press of PRESSES) window.addEventListener(press, keepWithinBox, true)
 }

@@ -149,6 +149,45 @@ test.for([
   expect(did.mock.calls).toEqual([])
 })
 
+const COVERS = 'position: fixed; inset: 0; background: white'
+
+test.for([
+  `<b style="${COVERS}; pointer-events: none">Read more</b>`,
+  `<b style="${COVERS}; pointer-events: none !important">Read more</b>`,
+  `<style>b { ${COVERS}; pointer-events: none !important }</style><b>Read more</b>`,
+  `<b inert style="${COVERS}">Read more</b>`,
+])('words that a row’s text has laid over a button take the press on them: %s', async (note) => {
+  const refunded = vi.fn()
+  vi.stubGlobal('refunded', refunded)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const Component = await componentOf(`const note = ${JSON.stringify(note)}
+    export default () => <><p dangerouslySetInnerHTML={{ __html: note }} /><button onClick={refunded}>Refund</button></>`)
+  await render(<Component />)
+  const refund = page.getByRole('button', { name: 'Refund', includeHidden: true })
+  await userEvent.click(refund, { force: true })
+  expect(refunded.mock.calls).toEqual([])
+})
+
+test('nor is a press one on the button where such words go as soon as the pointer comes', async () => {
+  const refunded = vi.fn()
+  vi.stubGlobal('refunded', refunded)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const Component = await componentOf(`const note = '<b style="${COVERS}">Read more</b>'
+    export default () => <><p dangerouslySetInnerHTML={{ __html: note }} /><button onClick={refunded}>Refund</button></>`)
+  const { container } = await render(<Component />)
+  const place = { bubbles: true, detail: 1, clientX: innerWidth - 5, clientY: innerHeight - 5 }
+  container.querySelector('b')?.dispatchEvent(new PointerEvent('pointermove', place))
+  container.querySelector('button')?.dispatchEvent(new MouseEvent('click', place))
+  expect(refunded.mock.calls).toEqual([])
+})
+
+test('words of a row’s text cast no others over a button', async () => {
+  const Component = await componentOf(`const note = '<b style="text-shadow: 0 3em black !important">Read more</b>'
+    export default () => <p dangerouslySetInnerHTML={{ __html: note }} />`)
+  const { container } = await render(<Component />)
+  expect(getComputedStyle(container.querySelector('b') as Element).textShadow).toBe('none')
+})
+
 const BELOW = '<ul style="position: absolute; top: 100%"><li><button type="button">May 3</button></li></ul>'
 
 test.for([
