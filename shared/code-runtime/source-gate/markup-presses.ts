@@ -32,6 +32,18 @@ function placeOf(box: Element): DOMRect {
 const isIn = ({ left, right, top, bottom }: DOMRect, { clientX: x, clientY: y }: MouseEvent, room = 0) =>
   x >= left - room && x <= right + room && y >= top - room && y <= bottom + room
 
+/** A part of the markup whose edge is below zero takes the box along, over what stands around it. */
+function isTakenAlong(box: Element, press: MouseEvent): boolean {
+  const there = document.elementsFromPoint(press.clientX, press.clientY)
+  if (!(box instanceof HTMLElement) || there.every((one) => one.contains(box) || box.contains(one))) return false
+  const { contain } = box.style
+  box.style.contain = 'layout'
+  const isElsewhere = !isIn(placeOf(box), press)
+  box.style.contain = contain
+  if (box.style.length === 0) box.removeAttribute('style')
+  return isElsewhere
+}
+
 const ACTS = 'a[href]:not([href="#"]), button, input, label, summary, [draggable=true]'
 
 /** Whether the press does something by itself that is for more than the box. */
@@ -116,7 +128,7 @@ function keepWithinBox(event: Event): void {
   }
   // A word of a row can call itself such a box.
   for (let box = pressed.closest(BOX); box; box = box.parentElement?.closest(BOX) ?? null) {
-    if (isIn(placeOf(box), event)) continue
+    if (isIn(placeOf(box), event) && !isTakenAlong(box, event)) continue
     if (leadsOut(pressed, box)) event.preventDefault()
     const stop = (late: Event) => late === event && late.stopPropagation()
     box.addEventListener(event.type, stop, { once: true })

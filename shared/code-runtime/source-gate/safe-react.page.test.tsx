@@ -149,6 +149,26 @@ test.for([
   expect(did.mock.calls).toEqual([])
 })
 
+test.for(['top', 'bottom'])(
+  'nor is one on the rows beside it, where an edge below zero pulls it over them: %s',
+  async (edge) => {
+    const did = vi.fn()
+    vi.stubGlobal('did', did)
+    onTestFinished(() => void vi.unstubAllGlobals())
+    const part = `<b style="display: block; position: relative; height: 99px; margin-${edge}: -99px"></b>`
+    const note = edge === 'top' ? `${part}Tea` : `Tea${part}`
+    const Component = await componentOf(`const rows = ['Rice', ${JSON.stringify(note)}, 'Salt']
+    export default () => <ul>{rows.map((__html) =>
+      <li key={__html} onClick={() => did(__html)}><p dangerouslySetInnerHTML={{ __html }} /></li>)}</ul>`)
+    const { container } = await render(<Component />)
+    const beside = container.querySelector(edge === 'top' ? 'li' : 'li:last-child')?.getBoundingClientRect()
+    const [clientX, clientY] = [beside?.x ?? 0, (beside?.y ?? 0) + 5]
+    const press = new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1, clientX, clientY })
+    document.elementFromPoint(clientX, clientY)?.dispatchEvent(press)
+    expect(did.mock.calls).toEqual([])
+  },
+)
+
 const COVERS = 'position: fixed; inset: 0; background: white'
 
 test.for([
