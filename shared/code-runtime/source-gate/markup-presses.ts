@@ -9,16 +9,21 @@ const BOX = `[${MARKUP_BOX}]`
 const TEXT = `[${MARKUP_BOX}=${SHOWN_TEXT}]`
 
 /** By these a word can be seen where no press finds it. */
-export const UNFELT = ['pointer-events', 'text-shadow', 'filter', 'border-image', '-webkit-box-reflect']
+export const UNFELT = ['pointer-events', 'text-shadow', 'filter', 'border-image', '-webkit-box-reflect', 'overflow']
+
+const inAll = (selector: string) => ['', '::before', '::after'].map((part) => `${TEXT} ${selector}${part}`)
 
 /**
- * Whoever presses "Read more" means a row's words, also where these lie over the app's "Refund". So they let no press through. In an
- * early layer, what is important counts more than in later ones, where the classes are.
+ * Whoever presses "Read more" means a row's words, also where these lie over the app's "Refund". So they let no press through. Only
+ * the names on a map leave it to their place, as they can't leave the drawing. In an early layer, what is important counts more than
+ * in later ones, where the classes are.
  */
 const FELT = `@layer base {
-  ${['', '::before', '::after'].map((part) => `${TEXT} *${part}`)} {
-    ${UNFELT.map((name) => `${name}: ${name === 'pointer-events' ? 'inherit' : 'none'} !important`).join('; ')}
+  ${inAll(':not(svg *)')} { pointer-events: inherit !important }
+  ${inAll('*')} {
+    text-shadow: none !important; filter: none !important; border-image: none !important; -webkit-box-reflect: none !important
   }
+  ${TEXT} svg { overflow: hidden !important }
 }`
 
 const PRESSES = ['auxclick', 'click', 'contextmenu', 'dblclick', 'mousedown', 'mouseup', 'pointerdown', 'pointerup']

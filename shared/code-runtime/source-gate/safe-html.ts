@@ -31,10 +31,10 @@ const LOOKS_AROUND = /&|:(?:has|host|is|matches|scope|-webkit-any|where)\b|\bof\
  */
 const isForWholePage = (rule: CSSRule) => rule.cssText.startsWith('@') && !(rule instanceof CSSGroupingRule)
 
-/** What the page says of these looks counts for all markup, but for what that calls important. Answers whether it did. */
-function dropImportantUnfelt({ style }: ElementCSSInlineStyle): boolean {
+/** What the page says of these looks counts for all markup, unless that calls its own important. Answers whether it did. */
+function makeUnfeltUnimportant({ style }: ElementCSSInlineStyle): boolean {
   const important = UNFELT.filter((name) => style.getPropertyPriority(name) !== '')
-  for (const name of important) style.removeProperty(name)
+  for (const name of important) style.setProperty(name, style.getPropertyValue(name))
   return important.length > 0
 }
 
@@ -48,7 +48,7 @@ function dropRulesForOthers(owner: CSSStyleSheet | CSSGroupingRule | CSSStyleRul
       isChanged = true
     } else if (rule instanceof CSSGroupingRule || rule instanceof CSSStyleRule) {
       isChanged = dropRulesForOthers(rule) || isChanged
-      if (rule instanceof CSSStyleRule) isChanged = dropImportantUnfelt(rule) || isChanged
+      if (rule instanceof CSSStyleRule) isChanged = makeUnfeltUnimportant(rule) || isChanged
     }
   }
   return isChanged
@@ -86,7 +86,7 @@ function hidesOthers(element: Element, name: string): boolean {
 /** Whoever wrote a row's text would else move the page's own buttons, or have a press on a word be one on them. */
 function keepApart(markup: Element): void {
   for (const sheet of markup.querySelectorAll('style')) sheet.textContent = rulesWithin(sheet.textContent ?? '')
-  for (const element of markup.querySelectorAll<HTMLElement>('[style*="!"]')) dropImportantUnfelt(element)
+  for (const element of markup.querySelectorAll<HTMLElement>('[style*="!"]')) makeUnfeltUnimportant(element)
   const isWithin = (id: string | null) => markup.querySelector(`[id="${CSS.escape(id ?? '')}"]`) !== null
   for (const name of ['commandfor', 'for', 'form', 'popovertarget']) {
     for (const element of markup.querySelectorAll(`[${name}]`)) {

@@ -201,11 +201,25 @@ test('nor is a press one on the button where such words go as soon as the pointe
   expect(refunded.mock.calls).toEqual([])
 })
 
-test('words of a row’s text cast no others over a button', async () => {
-  const Component = await componentOf(`const note = '<b style="text-shadow: 0 3em black !important">Read more</b>'
-    export default () => <p dangerouslySetInnerHTML={{ __html: note }} />`)
+test('the names on a map that stored code shows leave the press to their place', async () => {
+  const map = '<svg><rect id="bay-7" width="99" height="50" /><text y="30" pointer-events="none">Shelf</text></svg>'
+  const Component = await componentOf(
+    `export default () => <p dangerouslySetInnerHTML={{ __html: ${JSON.stringify(map)} }} />`,
+  )
   const { container } = await render(<Component />)
-  expect(getComputedStyle(container.querySelector('b') as Element).textShadow).toBe('none')
+  const { x, y } = container.querySelector('text')?.getBoundingClientRect() ?? new DOMRect()
+  expect(document.elementFromPoint(x + 5, y + 5)?.id).toBe('bay-7')
+})
+
+test('words of a row’s text cast no others over a button, nor does a drawing there draw beside itself', async () => {
+  const note =
+    '<b style="text-shadow: 0 3em black !important">Read more</b><svg style="overflow: visible !important"></svg>'
+  const Component = await componentOf(
+    `export default () => <p dangerouslySetInnerHTML={{ __html: ${JSON.stringify(note)} }} />`,
+  )
+  const { container } = await render(<Component />)
+  const [words, drawing] = Array.from(container.querySelectorAll('b, svg'), (element) => getComputedStyle(element))
+  expect([words?.textShadow, drawing?.overflow]).toEqual(['none', 'hidden'])
 })
 
 const BELOW = '<ul style="position: absolute; top: 100%"><li><button type="button">May 3</button></li></ul>'
