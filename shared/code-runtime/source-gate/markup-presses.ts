@@ -155,7 +155,7 @@ function keepOutOfForms(): void {
     const around = field.closest(TEXT)?.parentElement?.closest('form')
     if (!around || field.form !== around) continue
     // No form has this name.
-    if (/^(?:image|submit)$/.test(field.type) || hasOwnFields(around)) field.setAttribute('form', '')
+    if (/^(?:image|reset|submit)$/.test(field.type) || hasOwnFields(around)) field.setAttribute('form', '')
   }
 }
 

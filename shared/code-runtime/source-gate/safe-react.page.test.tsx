@@ -468,6 +468,17 @@ test.for<[what: string, note: string, own: string, sent: object]>([
   expect(sent.mock.calls).toEqual([[fields]])
 })
 
+test('a button of a row’s text empties no field of the form around it', async () => {
+  const Component = await componentOf(`export default () => <form>
+      <p dangerouslySetInnerHTML={{ __html: '<button type="reset">Read more</button>' }} /><textarea aria-label="Reply" />
+    </form>`)
+  await render(<Component />)
+  const reply = page.getByRole('textbox', { name: 'Reply' })
+  await reply.fill('Thanks')
+  await userEvent.click(page.getByRole('button', { name: 'Read more' }))
+  await expect.element(reply).toHaveValue('Thanks')
+})
+
 test('a form in a row’s text leads nowhere within one of the app either, and that of a stored survey is heard around it', async () => {
   const sent = vi.fn()
   vi.stubGlobal('sent', sent)
