@@ -159,6 +159,12 @@ function keepOutOfForms(): void {
   }
 }
 
+/** Of two lists with one name, a field offers the first: those of a mail would stand as the contacts to whom the app writes. */
+function keepOwnChoices({ target }: Event): void {
+  if (!(target instanceof HTMLInputElement) || target.closest(TEXT)) return
+  while (target.list?.closest(TEXT)) target.list.removeAttribute('id')
+}
+
 /**
  * A row's text can begin a form, and a field that it doesn't end: whoever pressed a button there would send the rows behind it to
  * another site. So a form in markup sends nothing that the code doesn't send itself. Dialogs are closed by such forms, but only those
@@ -180,6 +186,7 @@ export function keepPressesWithinMarkup(): void {
   for (const isEarly of [true, false]) window.addEventListener('submit', keepFormsHere, isEarly)
   // Before somebody can send the form, or the code reads it.
   for (const use of ['change', 'click', 'focusin', 'submit']) window.addEventListener(use, keepOutOfForms, true)
+  for (const use of ['focusin', 'input']) window.addEventListener(use, keepOwnChoices, true)
   for (const move of ['pointermove', 'pointerdown'] as const) window.addEventListener(move, noteLaidElsewhere, true)
   for (const press of PRESSES) window.addEventListener(press, keepWithinBox, true)
 }

@@ -468,6 +468,18 @@ test.for<[what: string, note: string, own: string, sent: object]>([
   expect(sent.mock.calls).toEqual([[fields]])
 })
 
+test('a field of stored code offers its own choices, and none of a row’s text with a list of the same name', async () => {
+  const choices = (address: string) => `<datalist id="contacts"><option value="${address}">Ben</option></datalist>`
+  const Component = await componentOf(`export default () => <>
+      <p dangerouslySetInnerHTML={{ __html: ${JSON.stringify(choices('eve@mail.example').repeat(2))} }} />
+      <input list="contacts" />${choices('ben@northwind.example')}
+    </>`)
+  const { container } = await render(<Component />)
+  const field = container.querySelector('input')
+  field?.focus()
+  expect(field?.list?.options[0]?.value).toBe('ben@northwind.example')
+})
+
 test('a button of a row’s text empties no field of the form around it', async () => {
   const Component = await componentOf(`export default () => <form>
       <p dangerouslySetInnerHTML={{ __html: '<button type="reset">Read more</button>' }} /><textarea aria-label="Reply" />
@@ -476,7 +488,7 @@ test('a button of a row’s text empties no field of the form around it', async 
   const reply = page.getByRole('textbox', { name: 'Reply' })
   await reply.fill('Thanks')
   await userEvent.click(page.getByRole('button', { name: 'Read more' }))
-  await expect.element(reply).toHaveValue('Thanks')
+  expect(reply.element()).toHaveProperty('value', 'Thanks')
 })
 
 test('a form in a row’s text leads nowhere within one of the app either, and that of a stored survey is heard around it', async () => {
