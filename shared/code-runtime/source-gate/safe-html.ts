@@ -32,7 +32,7 @@ const LOOKS_AROUND = /&|:(?:has|host|is|matches|scope|-webkit-any|where)\b|\bof\
 const isForWholePage = (rule: CSSRule) => rule.cssText.startsWith('@') && !(rule instanceof CSSGroupingRule)
 
 /** What the page says of these looks counts for all markup, unless that calls its own important. Answers whether it did. */
-function makeUnfeltUnimportant({ style }: ElementCSSInlineStyle): boolean {
+function makeUnfeltUnimportant({ style }: { readonly style: CSSStyleDeclaration }): boolean {
   const important = UNFELT.filter((name) => style.getPropertyPriority(name) !== '')
   for (const name of important) style.setProperty(name, style.getPropertyValue(name))
   return important.length > 0

@@ -184,7 +184,7 @@ test.for([
     export default () => <><p dangerouslySetInnerHTML={{ __html: note }} /><button onClick={refunded}>Refund</button></>`)
   await render(<Component />)
   const refund = page.getByRole('button', { name: 'Refund', includeHidden: true })
-  await userEvent.click(refund, { force: true })
+  await userEvent.click(refund)
   expect(refunded.mock.calls).toEqual([])
 })
 
