@@ -7,7 +7,9 @@ const oneOf = (names: string) => `(?:${names.replaceAll(' ', '|')})`
 
 const VALUE = String.raw`(?:=(?:"[^"<>]*"|'[^'<>]*'|[\w-]+))?`
 /** An important look may be one that lets presses through. */
-const STYLE = `style=(?:"(?:[^"<>&!]|&(?:amp|quot|#39);)*"|'(?:[^'<>&!]|&(?:amp|quot|#39);)*')`
+const STYLE = ['"', "'"]
+  .map((quote) => `style=${quote}[^${quote}<>&!]*(?:&(?:amp|quot|#39);[^${quote}<>&!]*)*${quote}`)
+  .join('|')
 /** Names with a digit or a hyphen are none that the engine has for something else. */
 const ID = String.raw`id="\w+-?\d[\w-]*"`
 const ADDRESS = String.raw`(?:href|src)="(?:#|(?:#\/|https?:|mailto:|tel:|blob:|data:image\/|\/)[^"<>]*)"`
