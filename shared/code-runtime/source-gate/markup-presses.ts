@@ -108,12 +108,18 @@ function isForOther(pressed: Element): boolean {
 /** An icon is a little higher than its line. */
 const ROOM_PX = 8
 
-/** When the pointer was last over words that lie elsewhere. They can go as it comes, and leave the press to what was below. */
-let laidElsewhereAt = Number.NEGATIVE_INFINITY
+/** Where the pointer was last over words that lie elsewhere. They can go as it comes, and leave the press to what was below. */
+let laidElsewhere: PointerEvent | undefined
+
+/** Whoever has gone on to another place means what stands there. */
+const hasJustGone = ({ clientX, clientY, timeStamp }: MouseEvent) =>
+  laidElsewhere !== undefined &&
+  timeStamp - laidElsewhere.timeStamp < SEEN_AFTER_MS &&
+  Math.hypot(clientX - laidElsewhere.clientX, clientY - laidElsewhere.clientY) < ROOM_PX
 
 function noteLaidElsewhere(event: PointerEvent): void {
   const box = event.target instanceof Element && event.target.closest(TEXT)
-  if (box && !isIn(placeOf(box), event, ROOM_PX)) laidElsewhereAt = event.timeStamp
+  if (box && !isIn(placeOf(box), event, ROOM_PX)) laidElsewhere = event
 }
 
 /**
@@ -127,7 +133,7 @@ function keepWithinBox(event: Event): void {
   const pressed = event.target instanceof Element ? event.target : null
   // The click of a key has no place, and no count.
   if (!pressed || !(event instanceof MouseEvent) || (event.type === 'click' && event.detail === 0)) return
-  if (!pressed.closest(BOX) && event.timeStamp - laidElsewhereAt < SEEN_AFTER_MS) {
+  if (!pressed.closest(BOX) && hasJustGone(event)) {
     event.preventDefault()
     event.stopImmediatePropagation()
   }
