@@ -1,3 +1,5 @@
+import { SEEN_AFTER_MS } from '@quendal/kit/presses/times'
+
 /** The attribute of the elements that stored code fills with markup. */
 export const MARKUP_BOX = 'data-orvek-markup'
 /** Its value where the code only shows the markup, by React, and doesn't go on to work with it. */
@@ -6,12 +8,45 @@ export const SHOWN_TEXT = 'text'
 const BOX = `[${MARKUP_BOX}]`
 const TEXT = `[${MARKUP_BOX}=${SHOWN_TEXT}]`
 
+/** By these a word can be seen where no press finds it. */
+export const UNFELT = ['pointer-events', 'text-shadow', 'filter', 'border-image', '-webkit-box-reflect', 'overflow']
+
+const inAll = (selector: string) => ['', '::before', '::after'].map((part) => `${TEXT} ${selector}${part}`)
+
+/**
+ * Whoever presses "Read more" means a row's words, also where these lie over the app's "Refund". So they let no press through. Only
+ * the names on a map leave it to their place, as they can't leave the drawing. In an early layer, what is important counts more than
+ * in later ones, where the classes are.
+ */
+const FELT = `@layer base {
+  ${inAll(':not(svg *)')} { pointer-events: inherit !important }
+  ${inAll('*')} {
+    text-shadow: none !important; filter: none !important; border-image: none !important; -webkit-box-reflect: none !important
+  }
+  ${TEXT} svg { overflow: hidden !important }
+}`
+
 const PRESSES = ['auxclick', 'click', 'contextmenu', 'dblclick', 'mousedown', 'mouseup', 'pointerdown', 'pointerup']
 
 /** Some elements have no place of their own. */
 function placeOf(box: Element): DOMRect {
   const hasNone = getComputedStyle(box).display === 'contents'
   return hasNone && box.parentElement ? placeOf(box.parentElement) : box.getBoundingClientRect()
+}
+
+const isIn = ({ left, right, top, bottom }: DOMRect, { clientX: x, clientY: y }: MouseEvent, room = 0) =>
+  x >= left - room && x <= right + room && y >= top - room && y <= bottom + room
+
+/** A part of the markup whose edge is below zero takes the box along, over what stands around it. */
+function isTakenAlong(box: Element, press: MouseEvent): boolean {
+  const there = document.elementsFromPoint(press.clientX, press.clientY)
+  if (!(box instanceof HTMLElement) || there.every((one) => one.contains(box) || box.contains(one))) return false
+  const { contain } = box.style
+  box.style.contain = 'layout'
+  const isElsewhere = !isIn(placeOf(box), press)
+  box.style.contain = contain
+  if (box.style.length === 0) box.removeAttribute('style')
+  return isElsewhere
 }
 
 const ACTS = 'a[href]:not([href="#"]), button, input, label, summary, [draggable=true]'
@@ -70,6 +105,23 @@ function isForOther(pressed: Element): boolean {
   return false
 }
 
+/** An icon is a little higher than its line. */
+const ROOM_PX = 8
+
+/** Where the pointer was last over words that lie elsewhere. They can go as it comes, and leave the press to what was below. */
+let laidElsewhere: PointerEvent | undefined
+
+/** Whoever has gone on to another place means what stands there. */
+const hasJustGone = ({ clientX, clientY, timeStamp }: MouseEvent) =>
+  laidElsewhere !== undefined &&
+  timeStamp - laidElsewhere.timeStamp < SEEN_AFTER_MS &&
+  Math.hypot(clientX - laidElsewhere.clientX, clientY - laidElsewhere.clientY) < ROOM_PX
+
+function noteLaidElsewhere(event: PointerEvent): void {
+  const box = event.target instanceof Element && event.target.closest(TEXT)
+  if (box && !isIn(placeOf(box), event, ROOM_PX)) laidElsewhere = event
+}
+
 /**
  * Markup is often a row's text, which any colleague may write. A word of it that lies over the whole page would take every
  * press there, for the row or the button that it stands in. So nothing around the markup hears of such a press. What the code has
@@ -81,11 +133,13 @@ function keepWithinBox(event: Event): void {
   const pressed = event.target instanceof Element ? event.target : null
   // The click of a key has no place, and no count.
   if (!pressed || !(event instanceof MouseEvent) || (event.type === 'click' && event.detail === 0)) return
-  const { clientX: x, clientY: y } = event
+  if (!pressed.closest(BOX) && hasJustGone(event)) {
+    event.preventDefault()
+    event.stopImmediatePropagation()
+  }
   // A word of a row can call itself such a box.
   for (let box = pressed.closest(BOX); box; box = box.parentElement?.closest(BOX) ?? null) {
-    const { left, right, top, bottom } = placeOf(box)
-    if (x >= left && x <= right && y >= top && y <= bottom) continue
+    if (isIn(placeOf(box), event) && !isTakenAlong(box, event)) continue
     if (leadsOut(pressed, box)) event.preventDefault()
     const stop = (late: Event) => late === event && late.stopPropagation()
     box.addEventListener(event.type, stop, { once: true })
@@ -107,8 +161,14 @@ function keepOutOfForms(): void {
     const around = field.closest(TEXT)?.parentElement?.closest('form')
     if (!around || field.form !== around) continue
     // No form has this name.
-    if (/^(?:image|submit)$/.test(field.type) || hasOwnFields(around)) field.setAttribute('form', '')
+    if (/^(?:image|reset|submit)$/.test(field.type) || hasOwnFields(around)) field.setAttribute('form', '')
   }
+}
+
+/** Of two lists with one name, a field offers the first: those of a mail would stand as the contacts to whom the app writes. */
+function keepOwnChoices({ target }: Event): void {
+  if (!(target instanceof HTMLInputElement) || target.closest(TEXT)) return
+  while (target.list?.closest(TEXT)) target.list.removeAttribute('id')
 }
 
 /**
@@ -126,8 +186,13 @@ function keepFormsHere(event: Event): void {
 
 export function keepPressesWithinMarkup(): void {
   if (typeof window === 'undefined') return
+  const felt = new CSSStyleSheet()
+  felt.replaceSync(FELT)
+  document.adoptedStyleSheets.push(felt)
   for (const isEarly of [true, false]) window.addEventListener('submit', keepFormsHere, isEarly)
   // Before somebody can send the form, or the code reads it.
   for (const use of ['change', 'click', 'focusin', 'submit']) window.addEventListener(use, keepOutOfForms, true)
+  for (const use of ['focusin', 'input']) window.addEventListener(use, keepOwnChoices, true)
+  for (const move of ['pointermove', 'pointerdown'] as const) window.addEventListener(move, noteLaidElsewhere, true)
   for (const press of PRESSES) window.addEventListener(press, keepWithinBox, true)
 }

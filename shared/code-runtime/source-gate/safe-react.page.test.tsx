@@ -149,6 +149,79 @@ test.for([
   expect(did.mock.calls).toEqual([])
 })
 
+test.for(['top', 'bottom'])(
+  'nor is one on the rows beside it, where an edge below zero pulls it over them: %s',
+  async (edge) => {
+    const did = vi.fn()
+    vi.stubGlobal('did', did)
+    onTestFinished(() => void vi.unstubAllGlobals())
+    const part = `<b style="display: block; position: relative; height: 99px; margin-${edge}: -99px"></b>`
+    const note = edge === 'top' ? `${part}Tea` : `Tea${part}`
+    const Component = await componentOf(`const rows = ['Rice', ${JSON.stringify(note)}, 'Salt']
+    export default () => <ul>{rows.map((__html) =>
+      <li key={__html} onClick={() => did(__html)}><p dangerouslySetInnerHTML={{ __html }} /></li>)}</ul>`)
+    const { container } = await render(<Component />)
+    const beside = container.querySelector(edge === 'top' ? 'li' : 'li:last-child')?.getBoundingClientRect()
+    const [clientX, clientY] = [beside?.x ?? 0, (beside?.y ?? 0) + 5]
+    const press = new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1, clientX, clientY })
+    document.elementFromPoint(clientX, clientY)?.dispatchEvent(press)
+    expect(did.mock.calls).toEqual([])
+  },
+)
+
+const COVERS = 'position: fixed; inset: 0; background: white'
+
+test.for([
+  `<b style="${COVERS}; pointer-events: none">Read more</b>`,
+  `<b style="${COVERS}; pointer-events: none !important">Read more</b>`,
+  `<style>b { ${COVERS}; pointer-events: none !important }</style><b>Read more</b>`,
+  `<b inert style="${COVERS}">Read more</b>`,
+])('words that a row’s text has laid over a button take the press on them: %s', async (note) => {
+  const refunded = vi.fn()
+  vi.stubGlobal('refunded', refunded)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const Component = await componentOf(`const note = ${JSON.stringify(note)}
+    export default () => <><p dangerouslySetInnerHTML={{ __html: note }} /><button onClick={refunded}>Refund</button></>`)
+  await render(<Component />)
+  const refund = page.getByRole('button', { name: 'Refund', includeHidden: true })
+  await userEvent.click(refund)
+  expect(refunded.mock.calls).toEqual([])
+})
+
+test('nor is a press one on the button where such words go as soon as the pointer comes', async () => {
+  const refunded = vi.fn()
+  vi.stubGlobal('refunded', refunded)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const Component = await componentOf(`const note = '<b style="${COVERS}">Read more</b>'
+    export default () => <><p dangerouslySetInnerHTML={{ __html: note }} /><button onClick={refunded}>Refund</button></>`)
+  const { container } = await render(<Component />)
+  const place = { bubbles: true, detail: 1, clientX: innerWidth - 5, clientY: innerHeight - 5 }
+  container.querySelector('b')?.dispatchEvent(new PointerEvent('pointermove', place))
+  container.querySelector('button')?.dispatchEvent(new MouseEvent('click', place))
+  expect(refunded.mock.calls).toEqual([])
+})
+
+test('the names on a map that stored code shows leave the press to their place', async () => {
+  const map = '<svg><rect id="bay-7" width="99" height="50" /><text y="30" pointer-events="none">Shelf</text></svg>'
+  const Component = await componentOf(
+    `export default () => <p dangerouslySetInnerHTML={{ __html: ${JSON.stringify(map)} }} />`,
+  )
+  const { container } = await render(<Component />)
+  const { x, y } = container.querySelector('text')?.getBoundingClientRect() ?? new DOMRect()
+  expect(document.elementFromPoint(x + 5, y + 5)?.id).toBe('bay-7')
+})
+
+test('words of a row’s text cast no others over a button, nor does a drawing there draw beside itself', async () => {
+  const note =
+    '<b style="text-shadow: 0 3em black !important">Read more</b><svg style="overflow: visible !important"></svg>'
+  const Component = await componentOf(
+    `export default () => <p dangerouslySetInnerHTML={{ __html: ${JSON.stringify(note)} }} />`,
+  )
+  const { container } = await render(<Component />)
+  const [words, drawing] = Array.from(container.querySelectorAll('b, svg'), (element) => getComputedStyle(element))
+  expect([words?.textShadow, drawing?.overflow]).toEqual(['none', 'hidden'])
+})
+
 const BELOW = '<ul style="position: absolute; top: 100%"><li><button type="button">May 3</button></li></ul>'
 
 test.for([
@@ -256,6 +329,20 @@ test('a style sheet in what somebody has written into a row styles that alone, a
     'static',
   ])
   expect(container.querySelector('img')).toBeNull()
+})
+
+test('such a sheet chooses neither the letters of the app’s own buttons, nor where they move', async () => {
+  const rules = `@font-face { font-family: 'Own Letters'; src: url(${location.origin}/none.woff2) }
+    @keyframes come { from, to { translate: 0 99px } } @property --room { syntax: "*"; inherits: false; initial-value: 99px }`
+  const note = `<style>${rules} i { color: rgb(1, 2, 3) } @media all { ${rules} }</style><i>Hi</i>`
+  const Component = await componentOf(`
+    const own = '@keyframes come { from, to { translate: 0 1px } } button { animation: come 9s; padding: var(--room, 1px) }'
+    export default () => <><style>{own}</style><button>Reject</button><p dangerouslySetInnerHTML={{ __html: ${JSON.stringify(note)} }} /></>`)
+  const { container } = await render(<Component />)
+  const { translate, padding } = getComputedStyle(container.querySelector('button') as Element)
+  const families = Array.from(document.fonts, ({ family }) => family)
+  expect([translate, padding, families.includes('Own Letters')]).toEqual(['0px 1px', '1px', false])
+  expect(getComputedStyle(container.querySelector('i') as Element).color).toBe('rgb(1, 2, 3)')
 })
 
 test.for([
@@ -379,6 +466,29 @@ test.for<[what: string, note: string, own: string, sent: object]>([
   await userEvent.click(page.getByRole('button', { name: 'Read more' }))
   await userEvent.click(page.getByRole('button', { name: 'Send' }))
   expect(sent.mock.calls).toEqual([[fields]])
+})
+
+test('a field of stored code offers its own choices, and none of a row’s text with a list of the same name', async () => {
+  const choices = (address: string) => `<datalist id="contacts"><option value="${address}">Ben</option></datalist>`
+  const Component = await componentOf(`export default () => <>
+      <p dangerouslySetInnerHTML={{ __html: ${JSON.stringify(choices('eve@mail.example').repeat(2))} }} />
+      <input list="contacts" />${choices('ben@northwind.example')}
+    </>`)
+  const { container } = await render(<Component />)
+  const field = container.querySelector('input')
+  field?.focus()
+  expect(field?.list?.options[0]?.value).toBe('ben@northwind.example')
+})
+
+test('a button of a row’s text empties no field of the form around it', async () => {
+  const Component = await componentOf(`export default () => <form>
+      <p dangerouslySetInnerHTML={{ __html: '<button type="reset">Read more</button>' }} /><textarea aria-label="Reply" />
+    </form>`)
+  await render(<Component />)
+  const reply = page.getByRole('textbox', { name: 'Reply' })
+  await reply.fill('Thanks')
+  await userEvent.click(page.getByRole('button', { name: 'Read more' }))
+  expect(reply.element()).toHaveProperty('value', 'Thanks')
 })
 
 test('a form in a row’s text leads nowhere within one of the app either, and that of a stored survey is heard around it', async () => {

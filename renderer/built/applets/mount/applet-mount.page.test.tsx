@@ -50,6 +50,22 @@ test('a component is compiled, with the kit and its classes', async () => {
   expect(getComputedStyle(root?.querySelector('ul') as Element).display).toBe('flex')
 })
 
+test('a class of a row says nothing of the applet’s own buttons, while those of its author may', async () => {
+  const holdsFor = (selector: string, look: string) => `[${selector}]:${look}`
+  const note = `<i class="${holdsFor('button:not(&)', 'fixed')} ${holdsFor('button:not(&)', 'inset-[3px]')} left-[7px]">Hi</i>`
+  const source = `import { useRows } from '@quendal/applets/react'
+    export default function Mails() {
+      const { rows } = useRows('mails')
+      return <p className="${holdsFor('&_button', 'top-[5px]')}">
+        <button>Refund</button>{rows.map(({ _id, note }) => <b key={_id} dangerouslySetInnerHTML={{ __html: note }} />)}</p>
+    }`
+  const { container } = await mount(component(source), { tables: { mails: [{ note }] } })
+  const looksOf = (tag: string) => getComputedStyle(container.querySelector(tag) ?? document.body)
+  await expect.poll(() => looksOf('i').left).toBe('7px')
+  const { position, left, top } = looksOf('button')
+  expect([position, left, top]).toEqual(['static', 'auto', '5px'])
+})
+
 test('a button that is off looks so under the pointer too, once an applet’s classes are compiled', async () => {
   const unknownClass = ['grid-cols', '[5px_9px]'].join('-')
   const source = `import { buttonVariants } from '@quendal/design-system'

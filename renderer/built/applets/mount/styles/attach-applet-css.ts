@@ -1,3 +1,4 @@
+import type { AppletRecord } from '@quendal/applets/contract'
 import { attachStoredCss } from '@quendal/code-runtime/stored-css'
 import { globalSlot } from '@quendal/kit/global-slot'
 import type { ClassCompiler } from './class-compiler'
@@ -25,8 +26,14 @@ export function runtimeClassCompiler(): Promise<ClassCompiler> {
 export const coveredClasses = (sheet: AppletSheet, page: Document): ReadonlySet<string> =>
   new Set([...pageClasses(page), ...(sheet.row?.classes ?? [])])
 
+/**
+ * A class with a selector in brackets before its look, by which it can be about any other element, or with signs that would take in
+ * the rules behind its own.
+ */
+const IS_ABOUT_OTHERS = /\][^[\]]*:|\/\*|[\\{]/
+
 /** Gives the classes under an applet's root their rules where the page's own sheets have none. */
-export function attachAppletCss(root: Element, sheet: AppletSheet): { stop(): void } {
+export function attachAppletCss(root: Element, sheet: AppletSheet, files: AppletRecord['files']): { stop(): void } {
   const { ownerDocument: page } = root
   const produced = new Set<string>()
   let covered: { readonly row: AppletSheet['row']; readonly classes: ReadonlySet<string> } | undefined
@@ -37,6 +44,12 @@ export function attachAppletCss(root: Element, sheet: AppletSheet): { stop(): vo
     if (covered?.row !== sheet.row || !covered) covered = { row: sheet.row, classes: coveredClasses(sheet, page) }
     return covered.classes
   }
+  /**
+   * A mail that the applet shows has classes too, and a row's word can become one. It would lay the page's own "Refund" over the whole
+   * window, or tell a site what somebody types there. So only the author's classes are about other elements.
+   */
+  const mayCompile = (name: string) =>
+    !IS_ABOUT_OTHERS.test(name) || coveredNow().has(name) || Object.values(files).some((text) => text.includes(name))
   function count(css: string, asked: ReadonlySet<string>): void {
     const before = produced.size
     const drawn = new Set(classesIn(css))
@@ -54,7 +67,7 @@ export function attachAppletCss(root: Element, sheet: AppletSheet): { stop(): vo
       compiles = true
       return {
         build(classes) {
-          const css = compiler.build([...classes])
+          const css = compiler.build([...classes].filter(mayCompile))
           count(css, classes)
           return css
         },
