@@ -1,5 +1,6 @@
 import type { KindEnvelope } from '@quendal/applets/contract'
 import { typedResult } from '@quendal/intelligence/outcome/found-data'
+import { loadChunk } from '@quendal/kit/chunk-loading'
 import { extractJsonBlocks } from '@quendal/rich-content/json-text/extract'
 
 const isEnvelope = (value: ReturnType<typeof typedResult>): value is KindEnvelope =>
@@ -25,4 +26,15 @@ export function typedValueIn(text: string): FoundValue | null {
     if (typed) return { value: typed, isAlone: (text.slice(0, startIndex) + text.slice(endIndex)).trim() === '' }
   }
   return null
+}
+
+/**
+ * The first one that the text also shows. In a comment or a link's title, a planted text can have a model write another one:
+ * whoever reads the bill that is drawn, and presses "Pay" below it, would pay that.
+ */
+export async function shownValueIn(text: string): Promise<FoundValue | null> {
+  const found = typedValueIn(text)
+  if (!found || found.isAlone) return found
+  const { shownMarkdown } = await loadChunk(() => import('@quendal/rich-content/rich-copy/shown-markdown'))
+  return typedValueIn(shownMarkdown(text))
 }
