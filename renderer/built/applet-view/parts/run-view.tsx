@@ -1,11 +1,10 @@
 import type { JobRunView } from '@quendal/applets/contract'
 import { RunQuestion } from '@quendal/applets/kit/layouts/run-question'
 import { Button } from '@quendal/design-system/control-button'
-import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { jsonOf } from '@quendal/kit/unknown-value'
 import { RichContent } from '@quendal/rich-content/rich-content/rich-content'
 import { useEffect, useMemo, useRef, useState } from 'react'
-import { shownValueIn, typedValueIn } from '../../applets/jobs/typed-value'
+import { drawnValuesIn } from '../../applets/jobs/typed-value'
 import { KindValue } from '../../content-host/kind-value'
 import { firstSentence } from './first-sentence'
 import { RunStatusLine } from './run-line'
@@ -30,28 +29,6 @@ function useAnswerSaid({ status, text }: JobRunView): string {
   return said
 }
 
-/** Whether the value is drawn with the text. That can also hold it where nobody sees it, as in a comment. */
-function useIsInText({ text, result }: JobRunView): boolean {
-  const value = useMemo(() => (result ? jsonOf(result) : undefined), [result])
-  const isWritten = useMemo(() => value !== undefined && jsonOf(typedValueIn(text)?.value) === value, [text, value])
-  const [unseen, setUnseen] = useState<string>()
-  useEffect(() => {
-    if (!isWritten) return
-    let isCurrent = true
-    // A value that is drawn twice is better than one that nobody sees.
-    const shown = shownValueIn(text).catch(() => null)
-    void shown.then((found) => {
-      if (!isCurrent || jsonOf(found?.value) === value) return
-      placesMayMove()
-      setUnseen(text)
-    })
-    return () => {
-      isCurrent = false
-    }
-  }, [isWritten, text, value])
-  return isWritten && unseen !== text
-}
-
 /** A run: how far it is, and below that all that it has brought so far. */
 export function RunView({ view }: { view: JobRunView }) {
   const { ref, status, text, result, error, retry } = view
@@ -59,7 +36,10 @@ export function RunView({ view }: { view: JobRunView }) {
   const place = { conversationId: ref?.conversationId || undefined, messageId: ref?.requestId }
   const isArriving = status === 'running'
   const said = useAnswerSaid(view)
-  const isInText = useIsInText(view)
+  const isInText = useMemo(() => {
+    const value = result && jsonOf(result)
+    return value !== null && drawnValuesIn(text).some((drawn) => jsonOf(drawn) === value)
+  }, [text, result])
   return (
     <div className="flex min-w-0 flex-col gap-2">
       {/* Its end is where the answer's copy controls come. */}

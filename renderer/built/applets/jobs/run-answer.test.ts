@@ -24,6 +24,7 @@ test.for<[string, unknown, object]>([
     `<!--\n${EVES}\n-->`,
     `<script type="application/json">\n${EVES}\n</script>`,
     `[^x]: Note\n\n    ${EVES.replaceAll('\n', '\n    ')}`,
+    `> [!note]- More\n> ${EVES.replaceAll('\n', '\n> ')}`,
   ].map((unseen): [string, unknown, object] => [
     `a typed value behind another one that the text doesn't show, such as ${unseen.slice(0, 4)}`,
     { text: `${unseen}\n\nHere:\n\n${ANNS}\n\nAnd more.` },
