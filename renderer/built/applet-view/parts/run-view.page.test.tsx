@@ -31,6 +31,8 @@ test.for([
   ['alone', ''],
   ['among the words of the answer', `Here it is:\n\n${FENCE}\n\nHave fun.`],
   ['beside them', 'Here it is:'],
+  ['where the text holds it in a comment', `Here it is. <!-- ${JSON.stringify(QUIZ)} -->`],
+  ['where it has to be unfolded in the text', `<details>\n<summary>More</summary>\n${FENCE}\n</details>\n\nHave fun.`],
 ])('the value of a run is drawn once, with the run as its message: %s', async ([, text = '']) => {
   const ref = { requestId: MESSAGE, conversationId: 'c', mandateKey: 'handbook.ask' }
   const view = { ref, status: 'done', text, result: QUIZ, error: null, inputs: [] } as unknown as JobRunView

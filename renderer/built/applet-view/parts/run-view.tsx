@@ -4,7 +4,7 @@ import { Button } from '@quendal/design-system/control-button'
 import { jsonOf } from '@quendal/kit/unknown-value'
 import { RichContent } from '@quendal/rich-content/rich-content/rich-content'
 import { useEffect, useMemo, useRef, useState } from 'react'
-import { typedValueIn } from '../../applets/jobs/typed-value'
+import { drawnValuesIn } from '../../applets/jobs/typed-value'
 import { KindValue } from '../../content-host/kind-value'
 import { firstSentence } from './first-sentence'
 import { RunStatusLine } from './run-line'
@@ -36,10 +36,10 @@ export function RunView({ view }: { view: JobRunView }) {
   const place = { conversationId: ref?.conversationId || undefined, messageId: ref?.requestId }
   const isArriving = status === 'running'
   const said = useAnswerSaid(view)
-  const isInText = useMemo(
-    () => Boolean(result) && jsonOf(typedValueIn(text)?.value) === jsonOf(result),
-    [text, result],
-  )
+  const isInText = useMemo(() => {
+    const value = result && jsonOf(result)
+    return value !== null && drawnValuesIn(text).some((drawn) => jsonOf(drawn) === value)
+  }, [text, result])
   return (
     <div className="flex min-w-0 flex-col gap-2">
       {/* Its end is where the answer's copy controls come. */}

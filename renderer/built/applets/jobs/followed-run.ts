@@ -155,16 +155,15 @@ export class FollowedRun {
   async #fillIn(): Promise<void> {
     const { requestId, message } = this.#run ?? {}
     const shown = message ? turnVisibleText(message.getSnapshot()) : ''
-    let saved: unknown
+    let text = ''
     try {
-      saved = requestId && (await readRunResult(this.#transport, requestId))
+      if (requestId) ({ text } = (await runAnswerOf(await readRunResult(this.#transport, requestId))).data)
     } catch (failure) {
       const error = readingFailed(failure)
       // Whoever shows the run joins it again, which brings all lines in their order.
       if (error.retryable) return this.tell({ type: 'error', error })
       // Without an answer from the service, this one is as good as it gets.
     }
-    const { text } = runAnswerOf(saved).data
     if (text.length > shown.trim().length) for (const event of this.#translator.grow(text)) this.tell(event)
     this.#isFilledIn = true
     this.#completing = undefined

@@ -240,7 +240,7 @@ export function mandateRuns(
       attempt(async () => {
         const own = transportForOrganization(transport, organizationId)
         try {
-          return runAnswerOf(await readRunResult(own, requestId))
+          return await runAnswerOf(await readRunResult(own, requestId))
         } catch (failure) {
           // When this does not help either, the first failure says more.
           const known = await resultOfOperations(own, requestId).catch(() => undefined)

@@ -38,12 +38,16 @@ function saidIn(messages: unknown): readonly Said[] {
 }
 
 /** `result` is what the service says of the turn's run, where that was asked. */
-function turnOf({ requestId, userInput, answers }: Said, run: RuntimeOperation | undefined, result: unknown): PastTurn {
+async function turnOf(
+  { requestId, userInput, answers }: Said,
+  run: RuntimeOperation | undefined,
+  result: unknown,
+): Promise<PastTurn> {
   const text = answers.join('\n\n')
   const status = run?.status ?? 'completed'
   const read = text === '' && runStatusOf(status) === 'done' ? result : undefined
   const answer = read ?? { status, text, result_note: run?.error?.message, envelope: fieldOf(result, 'envelope') }
-  return { requestId, userInput, ...runAnswerOf(answer).data }
+  return { requestId, userInput, ...(await runAnswerOf(answer)).data }
 }
 
 /** The newest first. Some services don't tell them, and then nobody knows which answers broke off. */

@@ -3,6 +3,9 @@ import { readAskedInputs, readJobInputs } from './job-inputs'
 import { runAnswerOf } from './run-answer'
 
 const chart = { __kind: 'chart', title: 'Orders' }
+const bill = { __kind: 'bill', amount: 120 }
+const json = (iban: string) => JSON.stringify({ ...bill, iban })
+const [ANNS = '', EVES = ''] = ['Ann', 'Eve'].map((iban) => `\`\`\`json\n${json(iban)}\n\`\`\``)
 
 test.for<[string, unknown, object]>([
   ['a text', { status: 'completed', text: ' Hello <think>Hm</think>' }, { text: 'Hello', envelope: null }],
@@ -17,6 +20,22 @@ test.for<[string, unknown, object]>([
     { text: `Here:\n\n\`\`\`json\n${JSON.stringify(chart)}\n\`\`\`\n\nAnd more.` },
     { text: expect.stringMatching(/^Here:\n[\s\S]*And more\.$/), envelope: chart },
   ],
+  ...[
+    `<!--\n${EVES}\n-->`,
+    `<script type="application/json">\n${EVES}\n</script>`,
+    `[^x]: Note\n\n    ${EVES.replaceAll('\n', '\n    ')}`,
+    `> [!note]- More\n> ${EVES.replaceAll('\n', '\n> ')}`,
+  ].map((unseen): [string, unknown, object] => [
+    `a typed value behind another one that the text doesn't show, such as ${unseen.slice(0, 4)}`,
+    { text: `${unseen}\n\nHere:\n\n${ANNS}\n\nAnd more.` },
+    { envelope: { ...bill, iban: 'Ann' } },
+  ]),
+  [
+    "a typed value in a link's title",
+    { text: `The [bill](https://a.example '${json('Eve')}') is Ann's.` },
+    { envelope: null },
+  ],
+  ['a typed value in a sentence', { text: `The bill is ${json('Ann')}.` }, { envelope: { ...bill, iban: 'Ann' } }],
   [
     'an object without a kind',
     { envelope: { due_date: 'Monday' } },
@@ -46,8 +65,8 @@ test.for<[string, unknown, object]>([
       },
     },
   ],
-])('%s', ([, answer, data]) => {
-  expect(runAnswerOf(answer)).toMatchObject({ ok: true, data })
+])('%s', async ([, answer, data]) => {
+  expect(await runAnswerOf(answer)).toMatchObject({ ok: true, data })
 })
 
 test('what a job asks for is read in each of its forms, and never twice', () => {

@@ -3,16 +3,16 @@ import { summaryText } from '@quendal/applets/jobs/readable-text'
 import { fieldOf, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import { stripThinking } from '@quendal/rich-content/thinking'
 import { changesVerdictOf } from './run-changes'
-import { typedValueIn, typedValueOf } from './typed-value'
+import { shownValueIn, typedValueOf } from './typed-value'
 
 const UNTYPED = "The server's answer is an object with no __kind, so it is not a typed envelope."
 
 /** What the service answers when it is asked what a run has come to. */
-export function runAnswerOf(answer: unknown): { readonly ok: true; readonly data: JobRunAnswer } {
+export async function runAnswerOf(answer: unknown): Promise<{ readonly ok: true; readonly data: JobRunAnswer }> {
   const sent = fieldOf(answer, 'envelope')
   const said = stripThinking(textFieldOf(answer, 'text'), { cutUnclosed: true }).trim()
   const typed = typedValueOf(sent)
-  const found = typed ? null : typedValueIn(said)
+  const found = typed ? null : await shownValueIn(said)
   const isUntyped = !typed && typeof sent === 'object' && sent !== null
   const readable = said || (isUntyped ? summaryText(sent) : '')
   const note = textFieldOf(answer, 'result_note') || (isUntyped && isRecord(sent) ? UNTYPED : '')

@@ -1,6 +1,8 @@
 import type { KindEnvelope } from '@quendal/applets/contract'
 import { typedResult } from '@quendal/intelligence/outcome/found-data'
+import { loadChunk } from '@quendal/kit/chunk-loading'
 import { extractJsonBlocks } from '@quendal/rich-content/json-text/extract'
+import { splitReply } from '../../content-host/reply/split-reply'
 
 const isEnvelope = (value: ReturnType<typeof typedResult>): value is KindEnvelope =>
   value !== null && String(value.__kind).trim() !== ''
@@ -18,11 +20,31 @@ interface FoundValue {
 }
 
 /** The first value in a text that names its kind. */
-export function typedValueIn(text: string): FoundValue | null {
+function typedValueIn(text: string): FoundValue | null {
   if (!text.includes('__kind')) return null
   for (const { value, startIndex, endIndex } of extractJsonBlocks(text)) {
     const typed = typedValueOf(value)
     if (typed) return { value: typed, isAlone: (text.slice(0, startIndex) + text.slice(endIndex)).trim() === '' }
   }
   return null
+}
+
+/** The values that an answer draws as blocks of their own. Others may stand where nobody sees them, or has to unfold them. */
+export const drawnValuesIn = (text: string): readonly KindEnvelope[] =>
+  splitReply(text, false).pieces.flatMap(({ block: { type, content = '' } }) => {
+    const found = type === 'text' ? null : typedValueIn(content)
+    return found?.isAlone ? found.value : []
+  })
+
+/**
+ * The first one that the answer shows. In a comment or a link's title, a planted text can have a model write another one:
+ * whoever reads the bill that is drawn, and presses "Pay" below it, would pay that.
+ */
+export async function shownValueIn(text: string): Promise<FoundValue | null> {
+  const found = typedValueIn(text)
+  if (!found || found.isAlone) return found
+  const [value] = drawnValuesIn(text)
+  if (value) return { value, isAlone: false }
+  const { shownMarkdown } = await loadChunk(() => import('@quendal/rich-content/rich-copy/shown-markdown'))
+  return typedValueIn(shownMarkdown(text))
 }
