@@ -98,6 +98,40 @@ test.for([
 })
 
 test.for([
+  [`tea.png');position:fixed;inset:0;color:url('`, (text: string) => `<b style="background: url('${text}')">`],
+  [`tea.png");position:fixed;inset:0;color:url("`, (text: string) => `<b style='background: url("${text}")'>`],
+  ['((tea.png);position:fixed;inset:0;color:url(', (text: string) => `<b style="background: url(${text})">`],
+] as const)('nor for one that goes on behind the address of its picture: %s', ([address, write]) => {
+  const placeOf = (text: string) =>
+    new DOMParser().parseFromString(write(text), 'text/html').querySelector('b')?.style.position
+  expect([address, inert(address)].map(placeOf)).toEqual(['fixed', ''])
+})
+
+test.for([
+  ['Eve" form="pay', '[form]'],
+  ['Eve" formaction="https://eve.example', '[formaction]'],
+  ['Eve" type="submit', '[type=submit]'],
+  ['Eve" value="orders-8', '[value]'],
+  ['Eve" checked x="', '[checked]'],
+  ['" class=pay form=pay "', '[class], [form]'],
+  ['[" class=pay "]', '[class]'],
+] as const)('nor does a name make another button of the one that it is written on: %s', ([name, other]) => {
+  const isOther = (text: string) =>
+    new DOMParser().parseFromString(`<button title="${text}">Details</button>`, 'text/html').querySelector(other) !==
+    null
+  expect([name, inert(name)].map(isOther)).toEqual([true, false])
+})
+
+test('nor does a state, written without quotes, give its row the id of another one', () => {
+  const idOf = (state: string) => {
+    const { body } = new DOMParser().parseFromString(`<p class=${state} data-id=7>Tea</p>`, 'text/html')
+    return body.querySelector('p')?.dataset.id
+  }
+  const state = 'open data-id=8'
+  expect([state, inert(state)].map(idOf)).toEqual(['8', '7'])
+})
+
+test.for([
   'red;padding:9999px',
   'red; border: 9999px solid',
   'red;display:inline-block;scale:999',
@@ -219,6 +253,7 @@ test('words, and markup that only looks like something, stay what they are', () 
     'Reply to "Ada" @ada: see "a" :b',
     String.raw`Ada; position: nurse; see C:\notes; 2\" pipe; name=="Tea"`,
     `<img src='https://tea.example/tea.png' alt="Tea"> <img src="data:image/png;base64,aaa="> src = "tea.png"`,
+    JSON.stringify(['data-science', 'data-entry', `"format" = "pdf"`]),
     JSON.stringify({ html: `<img src="https://tea.example/tea.png"> <img src='tea.png' alt="Tea">` }),
   ]
   expect(inert(harmless)).toEqual(harmless)
