@@ -77,6 +77,7 @@ export function actingMarkup(page: Document, joiners: string, makesElements: boo
     )
   }
   const looks = page.createElement('br').style
+  const sheet = new CSSStyleSheet()
   const isPlainStyle = remembered((written) => {
     looks.cssText = written
     return Array.from(looks).every((property) => isPlainLook(property, looks.getPropertyValue(property)))
@@ -217,6 +218,13 @@ export function actingMarkup(page: Document, joiners: string, makesElements: boo
         box.innerHTML = `<br style=${quote}color: ${before}${text.split(quote, 1)}${quote}>`
         if (!isPlainStyle(box.content.firstElementChild?.getAttribute('style') ?? '')) parts.push(';(?!\\s*$)')
       }
+    }
+    // Some write it into a style sheet, where other rules could stand behind it.
+    if (/\{[^{}]*:/.test(text)) {
+      sheet.replaceSync(`a { color: ${text}`)
+      const [first, ...others] = sheet.cssRules as Iterable<CSSRule & Partial<CSSGroupingRule>>
+      const hasLooks = ({ cssText }: CSSRule) => !/\{\s*\}$/.test(cssText)
+      if ([...others, ...(first?.cssRules ?? [])].some(hasLooks)) parts.push('[;{](?!\\s*$)')
     }
     return new Set(parts)
   }

@@ -107,6 +107,19 @@ test.for([
   expect([address, inert(address)].map(placeOf)).toEqual(['fixed', ''])
 })
 
+test.for(['red} button{position:fixed', 'red;& button{position:fixed', 'red} i,button{color:red;position:fixed'])(
+  'nor does a colour that the page writes into its style sheet lay a button of the page over all others: %s',
+  (color) => {
+    const place = document.body.appendChild(document.createElement('div'))
+    onTestFinished(() => place.remove())
+    const placeOf = (text: string) => {
+      place.innerHTML = `<style>div { --accent: ${text} }</style><button>Pay</button>`
+      return getComputedStyle(place.querySelector('button') as Element).position
+    }
+    expect([color, inert(color)].map(placeOf)).toEqual(['fixed', 'static'])
+  },
+)
+
 test.for([
   ['Eve" form="pay', '[form]'],
   ['Eve" formaction="https://eve.example', '[formaction]'],
@@ -245,6 +258,8 @@ test('words, and markup that only looks like something, stay what they are', () 
     // Editors such as Quill and TipTap would save numbers for these bullets, and no code.
     '<ol><li data-list="bullet" class="ql-indent-1">Tea</li></ol><div class="ql-code-block-container"><div class="ql-code-block">a</div></div>',
     '<ul data-type="taskList"><li data-checked="true" data-type="taskItem">Tea</li></ul><code class="language-js">a</code>',
+    'Dear {{name}}: it is {{a: 1}}, and { b: 2 }',
+    'const a = { b: 1 }; function c() { return { d: a } }',
     'onhand = 5, https://tea.example/online=1',
     'ordered > 0 && onhand == 0',
     // The engine adds this to a red word that somebody pastes.

@@ -24,7 +24,7 @@ export function inertTexts(joiners: string, partsOf: ReturnType<typeof actingMar
       for (const part of parts) told = told.replace(new RegExp(part, 'gis'), `$&${joiners}`)
     }
     return text.replaceAll(
-      /<|=(?=\s*(?:["']|$))|;(?=[^;]*:)|["'\s/](?=(?:x-|v-|hx-|@|:)[^\s/>=]*\s*=)|(?<=["'\s/<])(?:[^\s/<>=;]+(?=\s*=)|data-[^\s/<>=;]*)/gi,
+      /<|=(?=\s*(?:["']|$))|[;{](?=[^;]*:)|["'\s/](?=(?:x-|v-|hx-|@|:)[^\s/>=]*\s*=)|(?<=["'\s/<])(?:[^\s/<>=;]+(?=\s*=)|data-[^\s/<>=;]*)/gi,
       `$&${joiners}`,
     )
   }
@@ -74,7 +74,7 @@ export function inertTexts(joiners: string, partsOf: ReturnType<typeof actingMar
     return /[\\&]/.test(text) && text.replaceAll(codedQuote, '').search(code) >= 0 ? inertCoded(told, isPiece) : told
   }
   function inert(text: string, isPiece: boolean): string {
-    if (!/[<=]|;[^;]*:|data-|\\|&#?\w/.test(text)) return text
+    if (!/[<=]|;[^;]*:|\{[^{}]*:|data-|\\|&#?\w/.test(text)) return text
     if (!isList(text)) return inertWords(text, isPiece, forNoScreen)
     // Signs between its texts would be no JSON.
     return text.replaceAll(/"(?:[^"\\]|\\.)*"/g, (quoted) => inertWords(quoted, isPiece, joiners).replace(/[^"]*$/, ''))
