@@ -51,7 +51,7 @@ export function actingMarkup(page: Document, joiners: string, makesElements: boo
     /^(?:class="(?:language-\w+|ql-[\w-]+)(?: (?:language-\w+|ql-[\w-]+))*"|data-list="(?:bullet|ordered|(?:un)?checked)"|data-type="task(?:item|list)"|data-checked="(?:true|false)")$/i
   /** By these, a press on a control of the page does something else, or is for another row. A number may be that of a meter. */
   const ofControls =
-    /^(?:(?:action|autofocus|checked|command(?:for)?|for|form(?:action|method|target)?|popovertarget|selected)=|type="(?:image|reset|submit)|value="\s*[^\d\s."])/i
+    /^(?:(?:autofocus|checked)=|(?:action|command(?:for)?|for|form(?:action|method|target)?|popovertarget)="[^="]|type="(?:image|reset|submit)|value="\s*[^\d\s.="])/i
   /** What stands behind "https://tea.example/@ada?tab=". A library that took that for a directive could do nothing by it. */
   const plainQuery = /^(?!.*(?:[(`]|[,;].*=|--|\+\+))[^=&]*(?:&|$)/s
 
@@ -130,7 +130,8 @@ export function actingMarkup(page: Document, joiners: string, makesElements: boo
     .map((name) => `</${name}>`)
     .toReversed()
     .join('')
-  const asItems = (markup: string) => markup.replaceAll(/(<\/?)(?:li|html|head|body)(?=[\s/>])/gi, '$1item')
+  const asItems = (markup: string) =>
+    markup.replaceAll(/(<\/?)li(?=[\s/>])/gi, '$1item').replaceAll(/<(?:html|head|body)(?=[\s/>])/gi, '<page')
   /** The page's own tags end these, and the places in the draft of a mail, as in "Dear <first-name>". */
   const endingAnyway = (element: Element) =>
     element instanceof HTMLUnknownElement || /^p$|-/.test(element.localName) || element.hasAttribute(own)

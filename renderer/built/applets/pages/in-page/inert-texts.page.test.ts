@@ -260,6 +260,8 @@ test('words, and markup that only looks like something, stay what they are', () 
     '<ul data-type="taskList"><li data-checked="true" data-type="taskItem">Tea</li></ul><code class="language-js">a</code>',
     'Dear {{name}}: it is {{a: 1}}, and { b: 2 }',
     'const a = { b: 1 }; function c() { return { d: a } }',
+    `It's a form for "Ada" = 7, selected for action: value === "open"`,
+    '<p>Tea</p></body></html>',
     'onhand = 5, https://tea.example/online=1',
     'ordered > 0 && onhand == 0',
     // The engine adds this to a red word that somebody pastes.
