@@ -124,7 +124,7 @@ export function actingMarkup(page: Document, joiners: string, makesElements: boo
   // A row can have any comment, and any name, but this one.
   const own = `own-${Math.random().toString().slice(2)}`
   /** What a text is written into. Without a word, the parser would end an item at the next one, and leave out a body. */
-  const around = 'table tbody tr td main section article ol ul div item span'.split(' ')
+  const around = 'table tbody tr td main section article ol ul div item span g text'.split(' ')
   const begin = around.map((name) => `<${name} ${own}>`).join('')
   const end = around
     .map((name) => `</${name}>`)

@@ -135,6 +135,24 @@ test.for([
   expect([name, inert(name)].map(isOther)).toEqual([true, false])
 })
 
+test.for(['</text>', '</g>'])(
+  'nor does a guest’s name lie over the other tables of a plan that the page draws: %s',
+  (end) => {
+    const plan = document.body.appendChild(document.createElement('div'))
+    onTestFinished(() => plan.remove())
+    const pressedAt = (name: string) => {
+      const tables = ['Ada', name].map(
+        (guest, at) => `<g><rect x="${at * 50}" width="40" height="40" /><text>${guest}</text></g>`,
+      )
+      plan.innerHTML = `<svg width="99" height="50">${tables.join('')}</svg>`
+      const { x, y } = plan.getBoundingClientRect()
+      return document.elementFromPoint(x + 20, y + 20)?.getAttribute('width')
+    }
+    const name = `Eve${end}<rect width="999" height="999" />`
+    expect([name, inert(name)].map(pressedAt)).toEqual(['999', '40'])
+  },
+)
+
 test('nor does a state, written without quotes, give its row the id of another one', () => {
   const idOf = (state: string) => {
     const { body } = new DOMParser().parseFromString(`<p class=${state} data-id=7>Tea</p>`, 'text/html')
