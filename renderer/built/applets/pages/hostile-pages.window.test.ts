@@ -286,12 +286,15 @@ test.for([
   await expect.poll(done).toEqual(['message.send by person', 'message.send by person'])
 })
 
-test('whoever follows a link of an answer in a page, and reads on by the space bar, presses no button of the page', async () => {
+test.for([
+  ['an answer', pageMarkdown('See [the prices](#refund).')],
+  ['a row, whose address the page writes into its own', '<p><a href="#refund">Website</a></p>'],
+])('whoever follows a link of %s, and reads on by the space bar, presses no button of the page', async ([, link]) => {
   const { page, told } = await openPages()
   const html = `<style>p a { position: fixed; inset: 0 0 50% }</style>
     <body onclick="parent.postMessage({ told: 'followed' }, '*')"
       onkeyup="parent.postMessage({ told: document.activeElement.id || 'reads on' }, '*')">
-      ${pageMarkdown('See [the prices](#refund).')}<button id="refund">Refund</button></body>`
+      ${link}<button id="refund">Refund</button></body>`
   await inPage(page, (shown) => applets.show([shown]), html)
   await pressUntil(told, 'followed')
   await inPage(page, () => void applets.told.splice(0))

@@ -79,13 +79,21 @@ function piecesFrom(source: string, from: number, quotes: string, end?: string):
 
 const inQuotes = (quote: string) => String.raw`(?:[^${quote}\\\n\r${quote === '`' ? '$' : ''}]|\\[^\n\r])*`
 const TEXT = `"${inQuotes('"')}"|'${inQuotes("'")}'`
-const VALUE = String.raw`(?:${TEXT}|-?[\w$.]+(?:[-+]\d+)?|[[{](?:${TEXT}|[\w$.,:[\]{}+-])*[\]}])`
+/** Only a name in double quotes has a value, as in JSON. Others would come from a text that has ended its own quotes. */
+const MEMBER = String.raw`"${inQuotes('"')}"(?::\s*)?|'${inQuotes("'")}'`
+const VALUE = String.raw`(?:${TEXT}|-?[\w$.]+(?:[-+]\d+)?|[[{](?:${MEMBER}|[\w$.,[\]{}+-])*[\]}])`
 /** Numbers, words, texts, and lists of them as JSON: nothing that calls or changes anything. */
 const DATA = `(?:, ?)?${VALUE}?`
 const FUNCTION = String.raw`([\w$]+)`
-const GIVEN = String.raw`(?:${TEXT}|[,:]\s*|[\w$.[\]{}]|[-+](?=\d))*`
-/** As a page may put it together of any parts. */
-const CALL: WrittenHandler = { name: '', pattern: String.raw`^\s*${FUNCTION}\(${GIVEN}\);?\s*$` }
+const GIVEN = String.raw`(?:${MEMBER}|,\s*|[\w$.[\]{}]|[-+](?=\d))*`
+/**
+ * As a page may put it together of any parts. Where the author writes the quotes, as in `pay('${name}', '${id}')`, a name with quotes
+ * of its own would hand on the id of another row.
+ */
+const callOf = (quoted: ReadonlySet<string>): WrittenHandler => ({
+  name: '',
+  pattern: String.raw`^\s*(?!(?:${Array.from(quoted, RegExp.escape).join('|')})\()${FUNCTION}\(${GIVEN}\);?\s*$`,
+})
 /** What stands in such a text would run. */
 const RUNS_TEXT = /\b(?:eval|Function|setTimeout|setInterval)\s*\(\s*["'`]/
 
@@ -113,6 +121,8 @@ function patternOf(pieces: readonly string[]): string | undefined {
 /** All handlers in the markup of a page, and in what its scripts write. */
 export function writtenHandlers(html: string): readonly WrittenHandler[] {
   const found = new Map<string, WrittenHandler>()
+  /** Functions whose texts stand in quotes of the author. */
+  const quoted = new Set<string>()
   function add(name: string, pieces: readonly string[] | undefined): void {
     const texts = pieces?.flatMap((piece) => decodeHtmlEntities(piece).split(PLACE))
     if (!texts) return
@@ -122,7 +132,10 @@ export function writtenHandlers(html: string): readonly WrittenHandler[] {
       texts[0] = first.replaceAll('%20', ' ')
     }
     const pattern = patternOf(texts)
-    if (pattern !== undefined) found.set(name + pattern, { name, pattern })
+    if (pattern === undefined) return
+    found.set(name + pattern, { name, pattern })
+    const [, called] = /^\s*([\w$]+)\(/.exec(texts[0] ?? '') ?? []
+    if (called && pattern.replaceAll(DATA, '').includes('(?:[^')) quoted.add(called)
   }
   for (const { 0: start, 1: name = '', 2: end = '', index } of html.matchAll(ATTRIBUTE)) {
     // It may stand in markup, or in any kind of text. Read as another one, it makes no sense, and matches nothing.
@@ -134,5 +147,5 @@ export function writtenHandlers(html: string): readonly WrittenHandler[] {
     add(name.toLowerCase(), piecesFrom(html, index + start.length, quote))
   }
   for (const { 0: quote, index } of html.matchAll(WORDS)) add('', piecesFrom(html, index + 1, quote))
-  return [...found.values(), CALL]
+  return [...found.values(), callOf(quoted)]
 }

@@ -39,6 +39,20 @@ test.for([
   expect(told[0]?.name.replaceAll(JOINERS, '')).toBe(text)
 })
 
+test.for([
+  ['ol', 'li'],
+  ['main', 'div'],
+])('nor does a text end the <%s> by whose order a page finds the row that was pressed', ([list = '', row = '']) => {
+  const placeOfLast = (name: string) => {
+    const rows = ['Ann', name, 'Bob'].map((one) => `<${row}>${one}</${row}>`).join('')
+    const page = new DOMParser().parseFromString(`<${list}>${rows}</${list}>`, 'text/html')
+    const last = [...page.querySelectorAll(row)].at(-1)
+    return [...(last?.parentElement?.children ?? [])].indexOf(last as Element)
+  }
+  const name = `Eve</${list}>`
+  expect([name, inert(name)].map(placeOfLast)).toEqual([1, 2])
+})
+
 test('nor does a first name say where the last one lies', () => {
   const names = ['<b', 'style=position:fixed>Eve']
   const placed = (texts: readonly string[]) => pageOf(() => texts.join(' '), ['']).querySelector('[style]')
@@ -77,6 +91,8 @@ test('whatever somebody puts together of pieces of markup does nothing in a row,
     ...WAYS.slice(0, 3),
     (text: string) => `<div data-row><i title="${text}">Tea</i></div>`,
     (text: string) => `<div data-row><i title='${text}'>Tea</i></div>`,
+    (text: string) => `<div data-row>${text.replaceAll('\n', '<br>')}</div>`,
+    (text: string) => `<div data-row>${text.replaceAll('Tea', '<mark title="found">$&</mark>')}</div>`,
   ]
   const acting = (text: string) => ways.flatMap((write) => actingIn(write(text)))
   let hostile = 0

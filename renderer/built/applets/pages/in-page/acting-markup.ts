@@ -49,6 +49,9 @@ export function actingMarkup(page: Document, joiners: string, makesElements: boo
    */
   const ofEditors =
     /^(?:class="(?:language-\w+|ql-[\w-]+)(?: (?:language-\w+|ql-[\w-]+))*"|data-list="(?:bullet|ordered|(?:un)?checked)"|data-type="task(?:item|list)"|data-checked="(?:true|false)")$/i
+  /** By these, a press on a control of the page does something else, or is for another row. A number may be that of a meter. */
+  const ofControls =
+    /^(?:(?:autofocus|checked)=|(?:action|command(?:for)?|for|form(?:action|method|target)?|popovertarget)="[^="]|type="(?:image|reset|submit)|value="\s*[^\d\s.="])/i
   /** What stands behind "https://tea.example/@ada?tab=". A library that took that for a directive could do nothing by it. */
   const plainQuery = /^(?!.*(?:[(`]|[,;].*=|--|\+\+))[^=&]*(?:&|$)/s
 
@@ -74,6 +77,7 @@ export function actingMarkup(page: Document, joiners: string, makesElements: boo
     )
   }
   const looks = page.createElement('br').style
+  const sheet = new CSSStyleSheet()
   const isPlainStyle = remembered((written) => {
     looks.cssText = written
     return Array.from(looks).every((property) => isPlainLook(property, looks.getPropertyValue(property)))
@@ -106,26 +110,28 @@ export function actingMarkup(page: Document, joiners: string, makesElements: boo
       const isInAddress = /^[^<]*\?/.test(name) && plainQuery.test(value)
       return value !== '' && !isInAddress && (place !== 'words' || /[(`]/.test(value))
     }
-    if (place === 'words') return false
+    if (place === 'words') return value !== '' && name.startsWith('data-')
     if (/^(?:xlink:)?href$/.test(name)) return !isPlainAddress(value)
     if (finding.test(name)) {
       // A formula compares something, as in `name=="Tea"`.
-      const isCompared = place === 'quotes' && /^="[^\s;]*$/.test(value)
+      const isCompared = place === 'quotes' && !name.startsWith('data-') && /^="[^\s;]*$/.test(value)
       return (value !== '' || name.startsWith('data-')) && !isCompared && !ofEditors.test(`${name}="${value}"`)
     }
-    return place === 'tags' && value !== '' && !isPlainAttribute(name) && !/^[^<]*\?/.test(name)
+    if (place === 'quotes') return ofControls.test(`${name}="${value}"`)
+    return value !== '' && !isPlainAttribute(name) && !/^[^<]*\?/.test(name)
   }
 
   // A row can have any comment, and any name, but this one.
   const own = `own-${Math.random().toString().slice(2)}`
-  /** What a text is written into. Behind an item, the parser would go on to the next one without a word. */
-  const around = 'table tbody tr td section article ul div item span'.split(' ')
+  /** What a text is written into. Without a word, the parser would end an item at the next one, and leave out a body. */
+  const around = 'table tbody tr td main section article ol ul div item span g text'.split(' ')
   const begin = around.map((name) => `<${name} ${own}>`).join('')
   const end = around
     .map((name) => `</${name}>`)
     .toReversed()
     .join('')
-  const asItems = (markup: string) => markup.replaceAll(/(<\/?)li(?=[\s/>])/gi, '$1item')
+  const asItems = (markup: string) =>
+    markup.replaceAll(/(<\/?)li(?=[\s/>])/gi, '$1item').replaceAll(/<(?:html|head|body)(?=[\s/>])/gi, '<page')
   /** The page's own tags end these, and the places in the draft of a mail, as in "Dear <first-name>". */
   const endingAnyway = (element: Element) =>
     element instanceof HTMLUnknownElement || /^p$|-/.test(element.localName) || element.hasAttribute(own)
@@ -157,7 +163,7 @@ export function actingMarkup(page: Document, joiners: string, makesElements: boo
       if (comments.currentNode.nodeValue === own) ends.push(comments.currentNode)
     }
     const [within, behind] = ends
-    if (!within || !behind) return [...acting, place === 'tags' ? '^.*<' : `^.*=(?=\\s*(?:["']|$))`]
+    if (!within || !behind) return [...acting, place === 'tags' ? `^.*<(?!${joiners})` : `^.*=(?=\\s*(?:["']|$))`]
     const open: Element[] = []
     for (let element = within.parentElement; element; element = element.parentElement) open.push(element)
     const begun = [...box.content.querySelectorAll(`[${own}]`)]
@@ -166,7 +172,7 @@ export function actingMarkup(page: Document, joiners: string, makesElements: boo
     if (ended) return [...acting, `^.*${tag(ended === 'item' ? 'li' : ended)}`]
     const left = open.find((element) => !endingAnyway(element))
     if (left) return [...acting, `^.*${tag(left.localName)}`]
-    return behind.parentElement ? [...acting, '^.*<[a-z\\d]+'] : acting
+    return behind.parentElement ? [...acting, `^.*<[a-z\\d]+(?![a-z\\d]|${joiners})`] : acting
   }
   const endTags = (text: string) =>
     Array.from(text.matchAll(/<\/([a-z][^\s/>]*)/gi), ([, name = '']) => name)
@@ -177,13 +183,19 @@ export function actingMarkup(page: Document, joiners: string, makesElements: boo
           !/-|^(?:m\w+|semantics|annotation|script|style)$/i.test(name),
       )
       .map(tag)
+  /** A tag ends within itself where a page writes a break for each line there, or marks the words that somebody looks for. */
+  const withBrokenTags = (text: string) =>
+    text.replaceAll(/<(?:[a-z/?]|!(?!--))[^<>]*(?=<[a-z/!])/gi, (open) => `${open.replaceAll(/["']/g, '')}>`)
 
   /** Patterns of what acts. Behind each of their finds, `joiners` make another name of it. */
   return function partsOf(text: string, isPiece: boolean): ReadonlySet<string> {
     const hasTags = /<(?:[a-z!/?]|$)/i.test(text)
     const quotes = ['"', "'"].filter((quote) => text.includes(quote))
-    const parts: string[] = []
+    // JSON writes a tab with a letter, behind which a "=" would take along what follows.
+    const parts = quotes.length > 0 && text.trimEnd().endsWith('=') ? ['=(?=\\s*$)'] : []
     if (hasTags) parts.push(...endTags(text), ...partsWithin(text, 'tags', isPiece))
+    const broken = withBrokenTags(text)
+    if (broken !== text) parts.push(...partsWithin(broken, 'tags', isPiece))
     if (hasTags || /=|data-/.test(text)) {
       // A name may end the quotes around it and the next one.
       for (const quote of quotes.length > 0 ? quotes : ['"']) {
@@ -193,11 +205,27 @@ export function actingMarkup(page: Document, joiners: string, makesElements: boo
       for (const quote of quotes) {
         parts.push(...partsWithin(`<br title=${quote}${text} ${quote}>`, 'quotes', isPiece))
       }
+      // In JSON, double quotes hold nothing together.
+      if (quotes.length > 1) {
+        box.innerHTML = `<br title='${text.replaceAll('"', '')} '>`
+        parts.push(...actingParts('quotes'))
+      }
     }
-    // Many pages write the colour of a word so.
+    // Many pages write the colour of a word so, or the address of a picture.
     if (/;[^;]*:/.test(text)) {
-      box.innerHTML = `<br style="color: ${text}">`
-      if (!isPlainStyle(box.content.firstElementChild?.getAttribute('style') ?? '')) parts.push(';(?!\\s*$)')
+      for (const [before, end] of Object.entries({ '': '', '"': '"', "'": "'", 'url(': ')' })) {
+        if (!text.includes(end)) continue
+        const quote = end === '"' ? "'" : '"'
+        box.innerHTML = `<br style=${quote}color: ${before}${text.split(quote, 1)}${quote}>`
+        if (!isPlainStyle(box.content.firstElementChild?.getAttribute('style') ?? '')) parts.push(';(?!\\s*$)')
+      }
+    }
+    // Some write it into a style sheet, where other rules could stand behind it.
+    if (/\{[^{}]*:/.test(text)) {
+      sheet.replaceSync(`a { color: ${text}`)
+      const [first, ...others] = sheet.cssRules as Iterable<CSSRule & Partial<CSSGroupingRule>>
+      const hasLooks = ({ cssText }: CSSRule) => !/\{\s*\}$/.test(cssText)
+      if ([...others, ...(first?.cssRules ?? [])].some(hasLooks)) parts.push('[;{](?!\\s*$)')
     }
     return new Set(parts)
   }

@@ -12,19 +12,29 @@ export function dropCutAddresses(): void {
   for (const [owner, name] of [
     [Element.prototype, 'innerHTML'],
     [Element.prototype, 'outerHTML'],
+    [ShadowRoot.prototype, 'innerHTML'],
     [HTMLIFrameElement.prototype, 'srcdoc'],
   ] as const) {
     const property = Object.getOwnPropertyDescriptor(owner, name)
     Object.defineProperty(owner, name, {
       ...property,
-      set(this: Element, html: unknown) {
+      set(html: unknown) {
         property?.set?.call(this, whole(Array.isArray(html) ? String(html) : html))
       },
     })
   }
-  const { insertAdjacentHTML } = Element.prototype
-  Element.prototype.insertAdjacentHTML = function (place, html) {
-    insertAdjacentHTML.call(this, place, whole(html) as string)
+  type Write = (this: unknown, ...given: unknown[]) => unknown
+  for (const [owner, name] of [
+    [Element.prototype, 'insertAdjacentHTML'],
+    [Range.prototype, 'createContextualFragment'],
+    [DOMParser.prototype, 'parseFromString'],
+    [Document.prototype, 'write'],
+  ] as const) {
+    const methods = owner as unknown as Record<string, Write>
+    const write = methods[name]
+    methods[name] = function (...given) {
+      return write?.apply(this, given.map(whole))
+    }
   }
   window.Blob = new Proxy(Blob, {
     construct(target, [parts, how], called) {

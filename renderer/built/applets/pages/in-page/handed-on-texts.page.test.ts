@@ -79,6 +79,21 @@ test('a card that is dragged to another place of its page runs nothing there, an
   expect(getData.call(drag, 'text/html')).toBe('<img src="no" onerror="pay()">')
 })
 
+test('a link that a page makes of an address in a text leads where that says', async () => {
+  const text = "It's at https://tea.example/data-sheets"
+  const html = inert(text).replace(/https:\S+/, '<a href="$&">$&</a>')
+  const shown = document.body.appendChild(Object.assign(document.createElement('p'), { innerHTML: html }))
+  const { promise, resolve } = Promise.withResolvers<string | null | undefined>()
+  shown.onclick = (event) => {
+    event.preventDefault()
+    resolve(shown.querySelector('a')?.getAttribute('href'))
+  }
+  shown.querySelector('a')?.click()
+  shown.remove()
+  expect(inert(text)).not.toBe(text)
+  expect(await promise).toBe('https://tea.example/data-sheets')
+})
+
 test('a page can read the XML of a row', () => {
   const bill = '<bill><line id="7" name="Tea"/></bill>'
   const read = new DOMParser().parseFromString(inert(bill), 'application/xml')

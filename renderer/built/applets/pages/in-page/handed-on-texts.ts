@@ -85,6 +85,14 @@ export function handOnAsWritten(page: Document, joiners: string): void {
     return parseFromString.call(this, type === 'text/html' ? text : asWritten(text), type)
   }
 
+  /** Many pages make links of the addresses in a text. */
+  function followAsWritten(event: Event): void {
+    const link = event.composedPath().find((one) => one instanceof HTMLAnchorElement)
+    const address = link?.getAttribute('href') ?? ''
+    if (/^https?:/i.test(address) && address.includes(joiners)) link?.setAttribute('href', asWritten(address))
+  }
+  for (const type of ['click', 'auxclick']) page.defaultView?.addEventListener(type, followAsWritten, true)
+
   function selected(): { readonly text: string; readonly html?: string } {
     const field = page.activeElement
     if (field instanceof HTMLTextAreaElement || field instanceof HTMLInputElement) {

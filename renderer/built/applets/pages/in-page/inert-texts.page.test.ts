@@ -98,6 +98,71 @@ test.for([
 })
 
 test.for([
+  [`tea.png');position:fixed;inset:0;color:url('`, (text: string) => `<b style="background: url('${text}')">`],
+  [`tea.png");position:fixed;inset:0;color:url("`, (text: string) => `<b style='background: url("${text}")'>`],
+  ['((tea.png);position:fixed;inset:0;color:url(', (text: string) => `<b style="background: url(${text})">`],
+] as const)('nor for one that goes on behind the address of its picture: %s', ([address, write]) => {
+  const placeOf = (text: string) =>
+    new DOMParser().parseFromString(write(text), 'text/html').querySelector('b')?.style.position
+  expect([address, inert(address)].map(placeOf)).toEqual(['fixed', ''])
+})
+
+test.for(['red} button{position:fixed', 'red;& button{position:fixed', 'red} i,button{color:red;position:fixed'])(
+  'nor does a colour that the page writes into its style sheet lay a button of the page over all others: %s',
+  (color) => {
+    const place = document.body.appendChild(document.createElement('div'))
+    onTestFinished(() => place.remove())
+    const placeOf = (text: string) => {
+      place.innerHTML = `<style>div { --accent: ${text} }</style><button>Pay</button>`
+      return getComputedStyle(place.querySelector('button') as Element).position
+    }
+    expect([color, inert(color)].map(placeOf)).toEqual(['fixed', 'static'])
+  },
+)
+
+test.for([
+  ['Eve" form="pay', '[form]'],
+  ['Eve" formaction="https://eve.example', '[formaction]'],
+  ['Eve" type="submit', '[type=submit]'],
+  ['Eve" value="orders-8', '[value]'],
+  ['Eve" checked x="', '[checked]'],
+  ['" class=pay form=pay "', '[class], [form]'],
+  ['[" class=pay "]', '[class]'],
+] as const)('nor does a name make another button of the one that it is written on: %s', ([name, other]) => {
+  const isOther = (text: string) =>
+    new DOMParser().parseFromString(`<button title="${text}">Details</button>`, 'text/html').querySelector(other) !==
+    null
+  expect([name, inert(name)].map(isOther)).toEqual([true, false])
+})
+
+test.for(['</text>', '</g>'])(
+  'nor does a guest’s name lie over the other tables of a plan that the page draws: %s',
+  (end) => {
+    const plan = document.body.appendChild(document.createElement('div'))
+    onTestFinished(() => plan.remove())
+    const pressedAt = (name: string) => {
+      const tables = ['Ada', name].map(
+        (guest, at) => `<g><rect x="${at * 50}" width="40" height="40" /><text>${guest}</text></g>`,
+      )
+      plan.innerHTML = `<svg width="99" height="50">${tables.join('')}</svg>`
+      const { x, y } = plan.getBoundingClientRect()
+      return document.elementFromPoint(x + 20, y + 20)?.getAttribute('width')
+    }
+    const name = `Eve${end}<rect width="999" height="999" />`
+    expect([name, inert(name)].map(pressedAt)).toEqual(['999', '40'])
+  },
+)
+
+test('nor does a state, written without quotes, give its row the id of another one', () => {
+  const idOf = (state: string) => {
+    const { body } = new DOMParser().parseFromString(`<p class=${state} data-id=7>Tea</p>`, 'text/html')
+    return body.querySelector('p')?.dataset.id
+  }
+  const state = 'open data-id=8'
+  expect([state, inert(state)].map(idOf)).toEqual(['8', '7'])
+})
+
+test.for([
   'red;padding:9999px',
   'red; border: 9999px solid',
   'red;display:inline-block;scale:999',
@@ -211,6 +276,10 @@ test('words, and markup that only looks like something, stay what they are', () 
     // Editors such as Quill and TipTap would save numbers for these bullets, and no code.
     '<ol><li data-list="bullet" class="ql-indent-1">Tea</li></ol><div class="ql-code-block-container"><div class="ql-code-block">a</div></div>',
     '<ul data-type="taskList"><li data-checked="true" data-type="taskItem">Tea</li></ul><code class="language-js">a</code>',
+    'Dear {{name}}: it is {{a: 1}}, and { b: 2 }',
+    'const a = { b: 1 }; function c() { return { d: a } }',
+    `It's a form for "Ada" = 7, selected for action: value === "open"`,
+    '<p>Tea</p></body></html>',
     'onhand = 5, https://tea.example/online=1',
     'ordered > 0 && onhand == 0',
     // The engine adds this to a red word that somebody pastes.
@@ -219,6 +288,7 @@ test('words, and markup that only looks like something, stay what they are', () 
     'Reply to "Ada" @ada: see "a" :b',
     String.raw`Ada; position: nurse; see C:\notes; 2\" pipe; name=="Tea"`,
     `<img src='https://tea.example/tea.png' alt="Tea"> <img src="data:image/png;base64,aaa="> src = "tea.png"`,
+    JSON.stringify(['data-science', 'data-entry', `"format" = "pdf"`]),
     JSON.stringify({ html: `<img src="https://tea.example/tea.png"> <img src='tea.png' alt="Tea">` }),
   ]
   expect(inert(harmless)).toEqual(harmless)

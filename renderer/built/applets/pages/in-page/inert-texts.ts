@@ -24,7 +24,7 @@ export function inertTexts(joiners: string, partsOf: ReturnType<typeof actingMar
       for (const part of parts) told = told.replace(new RegExp(part, 'gis'), `$&${joiners}`)
     }
     return text.replaceAll(
-      /<|=(?=\s*(?:["']|$))|;(?=[^;]*:)|["'\s/](?=(?:x-|v-|hx-|@|:)[^\s/>=]*\s*=)|(?<=["'\s/<])(?:[^\s/<>=]+(?=\s*=)|data-[^\s/<>=]*)/gi,
+      /<|=(?=\s*(?:["']|$))|[;{](?=[^;]*:)|["'\s/](?=(?:x-|v-|hx-|@|:)[^\s/>=]*\s*=)|(?<=["'\s/<])(?:[^\s/<>=;]+(?=\s*=)|data-[^\s/<>=;]*)/gi,
       `$&${joiners}`,
     )
   }
@@ -33,6 +33,8 @@ export function inertTexts(joiners: string, partsOf: ReturnType<typeof actingMar
   const code = /\\(?:u[\da-f]{4}|["'/\\fnrt])|&(?:#x[\da-f]+|#\d+|apos|colon|equals|gt|lt|newline|quot|sol|tab);?/gi
   /** Quotes and the like between words, of which mails are full. To read a long one twice takes noticeably longer. */
   const codedQuote = /(?<!=\s*)&(?:#39|#x27|apos|quot|gt|lt(?!;?[a-z/!]));?(?![\w-]*\s*=)/gi
+  /** Many pages keep a row as JSON in an attribute. A text that ends its quotes there could give it the id of another row. */
+  const codedMember = /&(?:quot|#0*34|#x0*22);?(?=\s*[:&])/gi
   const codeOrSign = new RegExp(`${code.source}|[^]`, 'gi')
   const signs: Readonly<Record<string, string>> = {
     ...{ f: '\f', n: '\n', r: '\r', t: '\t', newline: '\n', tab: '\t' },
@@ -62,19 +64,20 @@ export function inertTexts(joiners: string, partsOf: ReturnType<typeof actingMar
 
   const isList = (text: string) => {
     try {
-      return /^\s*[[{"]/.test(text) && JSON.parse(text) !== undefined
+      return /^\s*[[{]/.test(text) && JSON.parse(text) !== undefined
     } catch {
       return false
     }
   }
-  function inert(text: string, isPiece: boolean): string {
-    if (!/[<=]|;[^;]*:|data-|\\|&#?\w/.test(text)) return text
-    // Signs between its texts would be no JSON.
-    if (isList(text)) {
-      return text.replaceAll(/"((?:[^"\\]|\\.)*)"/g, (_, within: string) => `"${inertCoded(within, isPiece)}"`)
-    }
-    const told = inertMarkup(text, isPiece, forNoScreen)
+  function inertWords(text: string, isPiece: boolean, forStyles: string): string {
+    const told = inertMarkup(text, isPiece, forStyles).replaceAll(codedMember, `$&${joiners}`)
     return /[\\&]/.test(text) && text.replaceAll(codedQuote, '').search(code) >= 0 ? inertCoded(told, isPiece) : told
+  }
+  function inert(text: string, isPiece: boolean): string {
+    if (!/[<=]|;[^;]*:|\{[^{}]*:|data-|\\|&#?\w/.test(text)) return text
+    if (!isList(text)) return inertWords(text, isPiece, forNoScreen)
+    // Signs between its texts would be no JSON.
+    return text.replaceAll(/"(?:[^"\\]|\\.)*"/g, (quoted) => inertWords(quoted, isPiece, joiners).replace(/[^"]*$/, ''))
   }
 
   /** An answer that arrives comes in pieces, and one may end what another one has begun. */

@@ -21,7 +21,11 @@ export function followLinks(tell: TellParent, { openMessage, revealMessage }: Li
     if (!part && name !== '' && name.toLowerCase() !== 'top') return
     const shown = part ?? document.documentElement
     shown.scrollIntoView()
-    if (part instanceof HTMLElement && takesKeyboard) part.focus({ preventScroll: true })
+    // Whoever reads on by the space bar would press these. A page may write the address from a row.
+    const isPressed = part?.matches(
+      'button, summary, [role=button], [type=checkbox], [type=radio], [type=button], [type=submit]',
+    )
+    if (part instanceof HTMLElement && takesKeyboard && !isPressed) part.focus({ preventScroll: true })
     tell({ type: revealMessage, top: shown.getBoundingClientRect().top })
   }
 
