@@ -101,6 +101,7 @@ test('what a text closes itself, what acts no more, and the places in the draft 
     mail: `<table width="600" bgcolor="#fff" role="presentation"><tr><td align="center" style="font: 14px Arial; color: red">It's <a href="https://tea.example/?a=b&class=7" target="_blank">"tea"</a></td></tr></table>`,
     drawing: '<svg viewBox="0 0 9 9" fill="none"><path d="M1 2v3" stroke-width="2" /></svg>',
     code: `if (a < b && c > d) { x = '<b>' + y + '</b>' } // it's "ok"`,
+    rule: { operator: '<', conditions: '[{"operator":"<"}]' },
     settings: `theme="dark"\nsize='3'`,
     sizes: [7, '1 < 2', `5" pipe, 3' long = 2`],
     links: `It's at https://tea.example/@ada?si=1&t=on, https://tea.example/on-sale?page=2 and <https://tea.example/orders?id=7>`,

@@ -22,6 +22,8 @@ export function inertTexts(joiners: string, ways: ReturnType<typeof actingMarkup
       `$&${joiners}`,
     )
   function inertMarkup(text: string, isPiece: boolean): string {
+    // Pages go by it where a rule compares numbers.
+    if (text === '<') return text
     let told = text
     let changes = 0
     let isSure = false
