@@ -102,6 +102,7 @@ test('what a text closes itself, what acts no more, and the places in the draft 
     drawing: '<svg viewBox="0 0 9 9" fill="none"><path d="M1 2v3" stroke-width="2" /></svg>',
     code: `if (a < b && c > d) { x = '<b>' + y + '</b>' } // it's "ok"`,
     rule: { operator: '<', conditions: '[{"operator":"<"}]' },
+    kept: JSON.stringify({ html: `<ol><li data-list="bullet" class="ql-indent-1">It's</li></ol>`, unit: 'data-rate' }),
     settings: `theme="dark"\nsize='3'`,
     sizes: [7, '1 < 2', `5" pipe, 3' long = 2`],
     links: `It's at https://tea.example/@ada?si=1&t=on, https://tea.example/on-sale?page=2 and <https://tea.example/orders?id=7>`,

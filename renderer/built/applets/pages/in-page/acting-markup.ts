@@ -79,7 +79,11 @@ export function actingMarkup(
     if (finding.test(name)) {
       // A formula compares something, as in `name=="Tea"`.
       const isCompared = place === 'quotes' && /^="[^\s;]*$/.test(value)
-      return (value !== '' || name.startsWith('data-')) && !isCompared && !ofEditors.test(`${name}="${value}"`)
+      return (
+        (value !== '' || /^data-[^"'\\]*$/.test(name)) &&
+        !isCompared &&
+        !ofEditors.test(`${name}="${value.replaceAll('\\"', '')}"`)
+      )
     }
     return place === 'tags' && value !== '' && !isPlainAttribute(name) && !/^[^<]*\?/.test(name)
   }

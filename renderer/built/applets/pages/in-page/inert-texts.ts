@@ -82,15 +82,9 @@ export function inertTexts(joiners: string, ways: ReturnType<typeof actingMarkup
   function inert(written: string, isPiece: boolean): string {
     if (!/[<=]|;[^;]*:|data-|\\|&#?\w/.test(written)) return written
     const text = written.replaceAll(/<style(?=[\s/>])/gi, `$&${forNoScreen}`)
+    // Signs between its texts would be no JSON. Pages show it as it is, too.
     if (isList(text)) {
-      const withTexts = (tell: (text: string) => string) =>
-        text.replaceAll(/"((?:[^"\\]|\\.)*)"/g, (_, within: string) => `"${tell(within)}"`)
-      const told = inertMarkup(
-        withTexts((within) => inertCoded(within, isPiece)),
-        isPiece,
-      )
-      // With signs between its texts it would be no JSON.
-      return isList(told) ? told : withTexts(asWords)
+      return text.replaceAll(/"(?:[^"\\]|\\.)*"/g, (one) => inertMarkup(inertCoded(one, isPiece), true))
     }
     const told = inertMarkup(text, isPiece)
     return /[\\&]/.test(text) && text.replaceAll(codedQuote, '').search(code) >= 0 ? inertCoded(told, isPiece) : told
