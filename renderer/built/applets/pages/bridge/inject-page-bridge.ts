@@ -17,6 +17,7 @@ import { inertTexts } from '../in-page/inert-texts'
 import { keepToOwnScripts } from '../in-page/keep-to-own-scripts'
 import { holdMovedPlaces } from '../in-page/moved-places'
 import { pageApi } from '../in-page/page-api'
+import { plainStyles } from '../in-page/plain-styles'
 import { reportPageErrors } from '../in-page/report-page-errors'
 import { keepRowLooks } from '../in-page/row-looks'
 import { runButtons } from '../in-page/run-buttons'
@@ -43,6 +44,7 @@ function bridgeElement(html: string, nonce: string, scriptNonce: string): string
     {
       ...{
         actingMarkup,
+        plainStyles,
         inertTexts,
         connectToHost,
         reportPageErrors,

@@ -103,7 +103,9 @@ test('whatever somebody puts together of pieces of markup does nothing in a row,
     const told = inert(text)
     expect([acting(told), textsAsWritten(told)]).toEqual([[], text])
   })
-  assert(harmless, { numRuns: 3000, seed: 7 })
+  // Each hides its end from one of two readings: within other quotes, in a title, or as a text of JSON.
+  const hidden = [`<b title="'><div></ul>">`, '<title>"><div></ul></title>', `"<b='/ style="`]
+  assert(harmless, { numRuns: 3000, seed: 7, examples: hidden.map((text) => [[text]]) })
   expect(hostile).toBeGreaterThan(1000)
 })
 
@@ -115,6 +117,8 @@ test('what a text closes itself, what acts no more, and the places in the draft 
     mail: `<table width="600" bgcolor="#fff" role="presentation"><tr><td align="center" style="font: 14px Arial; color: red">It's <a href="https://tea.example/?a=b&class=7" target="_blank">"tea"</a></td></tr></table>`,
     drawing: '<svg viewBox="0 0 9 9" fill="none"><path d="M1 2v3" stroke-width="2" /></svg>',
     code: `if (a < b && c > d) { x = '<b>' + y + '</b>' } // it's "ok"`,
+    rule: { operator: '<', conditions: '[{"operator":"<"}]' },
+    kept: JSON.stringify({ html: `<ol><li data-list="bullet" class="ql-indent-1">It's</li></ol>`, unit: 'data-rate' }),
     settings: `theme="dark"\nsize='3'`,
     sizes: [7, '1 < 2', `5" pipe, 3' long = 2`],
     links: `It's at https://tea.example/@ada?si=1&t=on, https://tea.example/on-sale?page=2 and <https://tea.example/orders?id=7>`,
@@ -128,17 +132,41 @@ test('what a text closes itself, what acts no more, and the places in the draft 
   expect(inertWithoutElements(told)).toEqual(told)
 })
 
-test('the style sheet of a mail moves no button of the page, and is saved as it was', () => {
-  const mail = '<style>button { position: fixed; inset: 0 }</style><p>Tea</p>'
-  const placeIn = (text: string) => {
+test.for<[string, string]>([
+  [
+    `<a href="#top">Up</a> <a href="https://tea.example">Tea</a>`,
+    `<a href|="#top">Up</a> <a href="https://tea.example">Tea</a>`,
+  ],
+  ['<b style="top: 0; color: red">Tea</b>', '<b style="top|: 0; color: red">Tea</b>'],
+  [
+    '<p><b style="display: flex; padding: 2em; background: linear-gradient(red, rgb(0 0 9)) 0 0 / cover">Tea</b>',
+    '<p><b style="display: flex; padding: 2em; background: linear-gradient(red, rgb(0 0 9)) 0 0 / cover">Tea</b>',
+  ],
+  // It goes on to the end of the mail under another name.
+  ['<input style="display: none">Tea', '<input| style|="display: none">Tea'],
+  ['<i class="mention">Ada</i> <li class="ql-indent-1">Tea', '<i class|="mention">Ada</i> <li class="ql-indent-1">Tea'],
+  ['<answer>Tea</answer>', '<answer>Tea</answer>'],
+  ['<table><tr><td>Tea<tr><td>It is', '<table|><tr|><td|>Tea<tr|><td|>It is'],
+])('only what acts in a text has another name: %s', ([text, told]) => {
+  expect(inert(text).replaceAll(JOINERS, '|')).toBe(told)
+})
+
+test.for<[string, (mail: string) => unknown]>([
+  ['a row', inert],
+  ['JSON', (mail) => JSON.parse(inert(JSON.stringify(mail)))],
+])('the style sheet of a mail in %s moves no button, nor is it seen, and it is saved as it was', ([, tell]) => {
+  const mail = '<style type="text/css">button { position: fixed }</style><p title="5&quot;">Tea</p>'
+  function shown(text: unknown) {
     const list = document.body.appendChild(document.createElement('ul'))
-    list.innerHTML = `<li>${text}</li><button>Archive</button>`
-    const place = getComputedStyle(list.querySelector('button') as Element).position
+    list.innerHTML = `<li contenteditable>${text}</li><button>Archive</button>`
+    const [row, button] = list.children as Iterable<HTMLElement>
+    const { position } = getComputedStyle(button as Element)
+    const height = row?.offsetHeight
     list.remove()
-    return place
+    return { position, height, saved: textsAsWritten(row?.innerHTML) }
   }
-  const told = inert(mail)
-  expect([placeIn(mail), placeIn(told), textsAsWritten(told)]).toEqual(['fixed', 'static', mail])
+  expect(shown(mail)).toMatchObject({ position: 'fixed', saved: mail })
+  expect(shown(tell(mail))).toEqual({ ...shown(mail), position: 'static' })
 })
 
 test('a page can read the JSON of a row, whatever its texts leave open', () => {

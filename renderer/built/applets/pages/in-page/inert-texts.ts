@@ -6,8 +6,8 @@ import type { actingMarkup } from './acting-markup'
  * that are meant for those of the page. So unseen `joiners` make another name of all that would act there, and whoever hands the
  * text back, or on to another program, takes them out again. Each text of several words is noted in `phrases`.
  */
-export function inertTexts(joiners: string, partsOf: ReturnType<typeof actingMarkup>, phrases: Set<string>) {
-  const mostRounds = 9
+export function inertTexts(joiners: string, ways: ReturnType<typeof actingMarkup>, phrases: Set<string>) {
+  const mostChanges = 30
   /** More are no mail that was cut, and would take for ever. */
   const mostParts = 60
   /** Longer ones name nothing. */
@@ -15,18 +15,30 @@ export function inertTexts(joiners: string, partsOf: ReturnType<typeof actingMar
   /** Nothing is shown on such a screen, so the style sheet of a mail moves nothing of the page, nor does it stand there as words. */
   const forNoScreen = ` media='${joiners}'`
 
-  function inertMarkup(text: string, isPiece: boolean, forStyles: string): string {
-    let told = text.replaceAll(/<style(?=[\s/>])/gi, `$&${forStyles}`)
-    for (let round = 0; round < mostRounds; round++) {
-      const parts = partsOf(told, isPiece)
-      if (parts.size === 0) return told
-      if (parts.size > mostParts) break
-      for (const part of parts) told = told.replace(new RegExp(part, 'gis'), `$&${joiners}`)
-    }
-    return text.replaceAll(
-      /<|=(?=\s*(?:["']|$))|[;{](?=[^;]*:)|["'\s/](?=(?:x-|v-|hx-|@|:)[^\s/>=]*\s*=)|(?<=["'\s/<])(?:[^\s/<>=;]+(?=\s*=)|data-[^\s/<>=;]*)/gi,
+  /** Nothing of this is markup. */
+  const asWords = (text: string) =>
+    text.replaceAll(
+      /<|=(?=\s*(?:["']|$))|[;{](?=[^;]*:)|["'\s/](?=(?:x-|v-|hx-|@|:)[^\s/>=]*\s*=)|(?<=["'\s/<])(?:[^\s/<>="';]+(?=\s*=)|data-[^\s/<>=;\\]*)/gi,
       `$&${joiners}`,
     )
+  function inertMarkup(text: string, isPiece: boolean): string {
+    // Pages go by it where a rule compares numbers.
+    if (text === '<') return text
+    let told = text
+    let changes = 0
+    let isSure = false
+    // What is changed for one way may act in the others.
+    for (let way = 0, changed = 0; way < changed + ways.length; ) {
+      const parts: ReadonlySet<string> = new Set(ways[way % ways.length]?.(told, isPiece, isSure))
+      if (parts.size > mostParts || changes > mostChanges) return asWords(text)
+      const before = told
+      for (const part of parts) told = told.replace(new RegExp(part, 'gis'), `$&${joiners}`)
+      isSure = parts.size > 0 && told === before
+      if (parts.size > 0) changed = way
+      else way += 1
+      changes += Math.sign(parts.size)
+    }
+    return told
   }
 
   /** A sign as JSON or markup writes it. */
@@ -48,7 +60,7 @@ export function inertTexts(joiners: string, partsOf: ReturnType<typeof actingMar
   /** The same for what the page decodes, as where it keeps a list as JSON, or shows the words of a note without its looks. */
   function inertCoded(text: string, isPiece: boolean): string {
     const decoded = text.replaceAll(code, signOf)
-    const told = inertMarkup(decoded, isPiece, joiners)
+    const told = inertMarkup(decoded, isPiece)
     if (told === decoded) return text
     let place = 0
     const coded = text.replaceAll(codeOrSign, (written) => {
@@ -69,15 +81,20 @@ export function inertTexts(joiners: string, partsOf: ReturnType<typeof actingMar
       return false
     }
   }
-  function inertWords(text: string, isPiece: boolean, forStyles: string): string {
-    const told = inertMarkup(text, isPiece, forStyles).replaceAll(codedMember, `$&${joiners}`)
+  function inertWords(text: string, isPiece: boolean): string {
+    const told = inertMarkup(text, isPiece).replaceAll(codedMember, `$&${joiners}`)
     return /[\\&]/.test(text) && text.replaceAll(codedQuote, '').search(code) >= 0 ? inertCoded(told, isPiece) : told
   }
-  function inert(text: string, isPiece: boolean): string {
-    if (!/[<=]|;[^;]*:|\{[^{}]*:|data-|\\|&#?\w/.test(text)) return text
-    if (!isList(text)) return inertWords(text, isPiece, forNoScreen)
-    // Signs between its texts would be no JSON.
-    return text.replaceAll(/"(?:[^"\\]|\\.)*"/g, (quoted) => inertWords(quoted, isPiece, joiners).replace(/[^"]*$/, ''))
+  function inert(written: string, isPiece: boolean): string {
+    if (!/[<=]|;[^;]*:|\{[^{}]*:|data-|\\|&#?\w/.test(written)) return written
+    const text = written.replaceAll(/<style(?=[\s/>])/gi, `$&${forNoScreen}`)
+    if (!isList(text)) return inertWords(text, isPiece)
+    // Signs between its texts would be no JSON. Pages show it as it is, too.
+    return text.replaceAll(/"(?:[^"\\]|\\.)*"/g, (one) =>
+      inertMarkup(inertCoded(one, isPiece), true)
+        .replaceAll(codedMember, `$&${joiners}`)
+        .replace(/[^"]*$/, ''),
+    )
   }
 
   /** An answer that arrives comes in pieces, and one may end what another one has begun. */

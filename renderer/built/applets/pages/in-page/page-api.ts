@@ -14,6 +14,7 @@ import type { handOnAsWritten } from './handed-on-texts'
 import type { inertTexts } from './inert-texts'
 import type { keepToOwnScripts } from './keep-to-own-scripts'
 import type { holdMovedPlaces } from './moved-places'
+import type { plainStyles } from './plain-styles'
 import type { reportPageErrors } from './report-page-errors'
 import type { keepRowLooks } from './row-looks'
 import type { runButtons } from './run-buttons'
@@ -39,6 +40,7 @@ interface PageApiSettings {
 /** The functions that make up the API. They are handed in, since all of it travels as text and can import nothing. */
 interface PageApiParts {
   readonly actingMarkup: typeof actingMarkup
+  readonly plainStyles: typeof plainStyles
   readonly inertTexts: typeof inertTexts
   readonly connectToHost: typeof connectToHost
   readonly reportPageErrors: typeof reportPageErrors
@@ -82,7 +84,11 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
     () => {
       for (const note of beforeNews) note()
     },
-    parts.inertTexts(settings.joiners, parts.actingMarkup(document, settings.joiners, settings.makesElements), phrases),
+    parts.inertTexts(
+      settings.joiners,
+      parts.actingMarkup(document, settings.joiners, settings.makesElements, parts.plainStyles(document)),
+      phrases,
+    ),
   )
   parts.reportPageErrors(host)
   parts.followTypedRow(document)

@@ -25,6 +25,9 @@ const HIGH = 'height: 40px; line-height: 40px; display: flex; align-items: cente
 test.for([
   ['large', '<b style="font-size: 3000px; color: transparent">.</b>'],
   ['high', '<img width="900" height="3000" src="data:,">'],
+  ['high, in a note', '<img class="ql-image" width="900" height="3000" src="data:,">'],
+  ['high, as a button', '<img role="button" width="900" height="3000" src="data:,">'],
+  ['high, above more', '<details><summary><img width="900" height="3000" src="data:,"></summary></details>'],
 ])('a word or picture that is too %s for its row takes no press on another one', ([, word]) => {
   expect(heardIn([ROW, `<span>${word}</span>`], HIGH)).toBeUndefined()
 })

@@ -6,7 +6,9 @@
  */
 export function keepWordsInPlace(page: Document, phrases: ReadonlySet<string>): void {
   const things = 'a, button, input, label, select, summary, textarea, li, tr, [data-id], [onclick], [role=button]'
-  const own = '[class], [id], [onclick], [role=button], button, input, label, select, summary, textarea'
+  /** Rows keep the classes of notes. */
+  const own =
+    '[class]:not([class^="language-" i], [class^="ql-" i]), [id], [onclick], button, input, label, select, textarea'
 
   /** As of a link that takes the presses on all of its card. */
   const hasPlacedPart = (element: Element) =>
