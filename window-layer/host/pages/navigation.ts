@@ -14,6 +14,7 @@ import { AddressBudget } from '../../wire/address-budget'
 import type { NavigationHint } from '../../wire/in-page'
 import { heardAll } from '../profiles/cookies'
 import { trustAgain, trustRequestsOf } from '../profiles/local-trust'
+import { endPress } from '../windows/repeated-presses'
 import { wasDropped } from './drops'
 import { type Load, Loads } from './loads'
 import { noteAnswer, noteRequest } from './presses'
@@ -204,7 +205,10 @@ export class Navigation {
 
     const hinted = hint && (hint.topFrame ? null : hint.showing)
     const showing = hinted === undefined ? await callInWorld(this.#view, 'frameShowing', address) : hinted
-    if (typeof showing === 'string') {
+    const isOfFrame = typeof showing === 'string'
+    // Many a page shows something in a frame at a first press, and opens it at the second.
+    if (isPressed && !(isOfFrame && type === WebKit2.NavigationType.OTHER)) endPress(this.#view)
+    if (isOfFrame) {
       const headers = await headersForFrame(this.#view, type, address, hint?.origins ?? [''])
       return this.#judgeFrame({ first: address, address, showing }, 'page', headers)
     }
