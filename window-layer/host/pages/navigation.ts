@@ -22,7 +22,7 @@ import { closePrintDialog } from './print'
 import { RepeatedForms, sendsFormAgain } from './repeated-forms'
 import { callInWorld } from './scripts'
 import { headersForFrame } from './unheard-steps'
-import { closeUnsentForm } from './unsent-form'
+import { closeUnsentForm, watchFormOfFrame } from './unsent-form'
 import { closeScriptDialog } from './web-view'
 
 const MOST_REMEMBERED = 64
@@ -210,9 +210,15 @@ export class Navigation {
     if (isPressed && !(isOfFrame && type === WebKit2.NavigationType.OTHER)) endPress(this.#view)
     if (isOfFrame) {
       const headers = await headersForFrame(this.#view, type, address, hint?.origins ?? [''])
-      return this.#judgeFrame({ first: address, address, showing }, 'page', headers)
+      const isAllowed = await this.#judgeFrame({ first: address, address, showing }, 'page', headers)
+      // Not what a page sends through an empty frame: nobody has written anything there.
+      if (isAllowed && isPressed && sendsForm && showing.startsWith('http')) watchFormOfFrame(this.#view, address)
+      return isAllowed
     }
-    return this.#judgeTop({ id: null, address, sendsForm, isPressed, byFrame: !hint || hint.byFrame }, 'page')
+    const byFrame = !hint || hint.byFrame
+    // Many a page has a form looked at by another site before it sends that. The engine has forgotten the press by then.
+    const isMeant = isPressed || this.loads.isDocumentInUse
+    return this.#judgeTop({ id: null, address, sendsForm, isPressed: isMeant, byFrame }, 'page')
   }
 
   /** Nobody who drags something here means to leave the page. It may open the address itself, there or in a frame. */
