@@ -1293,6 +1293,38 @@ test('a message box stays on the display, however long and wide a name is that i
   await answer
 })
 
+test.for([
+  ['pressed twice', 'www', ['click', '--repeat', 2, '--delay', 150, 1], []],
+  ['pressed twice in a framed site', 'widgets', ['click', '--repeat', 2, '--delay', 150, 1], []],
+  ['held by a key', 'www', ['keydown', 'Return'], ['keyup', 'Return']],
+] as const)(
+  'a button that is %s sends its form once, and presses none of the next page',
+  async ([, label, press, end]) => {
+    const { page } = openWindow((await start()).layer)
+    const filling = 'position: fixed; inset: 0; width: 100%; height: 100%'
+    // What comes last before a page has drawn has had its time to press something there.
+    const formFor = (action: string, drawn: string) =>
+      `<!doctype html><form method="post" action="${action.replaceAll('&', '&amp;')}">
+      <button autofocus style="${filling}">Go on</button></form>
+      <script>onload = () => requestAnimationFrame(() => requestAnimationFrame(() => fetch('${drawn}')))</script>`
+    const ordered = site().address('/ordered', { html: formFor('/paid', '/then'), delay: '1000' }, label)
+    const first = site().address('/order', { html: formFor(ordered, '/drawn') }, label)
+    const around = `<!doctype html><iframe src="${first.replaceAll('&', '&amp;')}" style="${filling}"></iframe>`
+    await page.load(label === 'www' ? first : site().address('/', { html: around }))
+    await expect.poll(() => site().requestsFor('/drawn')).toHaveLength(1)
+    const window = await desktop().window('A window')
+    await desktop().activate(window)
+    const { x, y } = await desktop().areaOf(window)
+    await desktop().run('xdotool', 'mousemove', x + 100, y + 100, ...press)
+    await expect.poll(() => site().requestsFor('/then')).toHaveLength(1)
+    if (end.length > 0) await desktop().run('xdotool', ...end)
+    const sent = () => site().requests.flatMap(({ method, path }) => (method === 'POST' ? path : []))
+    expect(sent()).toEqual(['/ordered'])
+    await desktop().click(window, { x: 200, y: 200 })
+    await expect.poll(sent).toEqual(['/ordered', '/paid'])
+  },
+)
+
 test('a message box whose button is pressed twice presses nothing behind it', async () => {
   const { layer } = await start()
   const { page } = openWindow(layer)

@@ -2414,22 +2414,46 @@ test('nothing tells which files were chosen once the window process has died', a
   await expect.poll(links).toEqual([])
 })
 
-test('a form that somebody sends while its site can’t be reached keeps all that they typed, and they are told', async () => {
+/** The engine forgets a press after a second, in which another site may not have looked at the form yet. */
+const LOOKED_AT =
+  '<script>document.forms[0].onsubmit = () => !setTimeout(() => document.forms[0].submit(), 1500)</script>'
+
+test.for([
+  ['at once', ''],
+  ['once it has been looked at', LOOKED_AT],
+])(
+  'a form that somebody sends while its site can’t be reached keeps all that they typed, and they are told: %s',
+  async ([, script]) => {
+    const { page } = openWindow((await start()).layer)
+    const action = site().address('/sent', { fault: 'cut' }).replaceAll('&', '&amp;')
+    const html = `<!doctype html><form method="post" action="${action}"><input name="text">
+    <button style="position: fixed; inset: 0">Send</button></form>${script}`
+    await page.load(site().address('/', { html }))
+    await page.evaluate('document.forms[0].text.value = "typed", 0')
+    await desktop().click(await desktop().window('A window'), { x: 100, y: 100 })
+    await desktop().answer(await desktop().window('Layer Test'), 'Return')
+    expect([await page.evaluate('document.forms[0]?.text.value'), page.isLoading()]).toEqual(['typed', false])
+
+    await desktop().click(await desktop().window('A window'), { x: 100, y: 100 })
+    await desktop().window('Layer Test')
+    // The next page may be another person's.
+    await page.load(site().address('/'))
+    await expect.poll(async () => (await desktop().windows()).map(({ title }) => title)).toEqual(['A window'])
+  },
+)
+
+test('whoever sends the form of a framed site that can’t be reached is told, too', async () => {
   const { page } = openWindow((await start()).layer)
-  const action = site().address('/sent', { fault: 'cut' }).replaceAll('&', '&amp;')
-  const html = `<!doctype html><form method="post" action="${action}"><input name="text">
-    <button style="position: fixed; inset: 0">Send</button></form>`
-  await page.load(site().address('/', { html }))
-  await page.evaluate('document.forms[0].text.value = "typed", 0')
+  const action = site().address('/sent', { fault: 'cut' }, 'widgets').replaceAll('&', '&amp;')
+  const html = `<!doctype html><form method="post" action="${action}"><button style="position: fixed; inset: 0">Book</button></form>
+    <script>onload = () => requestAnimationFrame(() => requestAnimationFrame(() => fetch('/drawn')))</script>`
+  const frame = site().address('/framed', { html }, 'widgets').replaceAll('&', '&amp;')
+  const filling = 'position: fixed; inset: 0; width: 100%; height: 100%'
+  await page.load(site().address('/', { html: `<!doctype html><iframe src="${frame}" style="${filling}"></iframe>` }))
+  await expect.poll(() => site().requestsFor('/drawn')).toHaveLength(1)
   await desktop().click(await desktop().window('A window'), { x: 100, y: 100 })
   await desktop().answer(await desktop().window('Layer Test'), 'Return')
-  expect([await page.evaluate('document.forms[0]?.text.value'), page.isLoading()]).toEqual(['typed', false])
-
-  await desktop().click(await desktop().window('A window'), { x: 100, y: 100 })
-  await desktop().window('Layer Test')
-  // The next page may be another person's.
-  await page.load(site().address('/'))
-  await expect.poll(async () => (await desktop().windows()).map(({ title }) => title)).toEqual(['A window'])
+  expect(site().requestsFor('/sent')).toHaveLength(1)
 })
 
 test('whoever saves a chosen file again before they send its form loses nothing that they typed, and is told', async () => {

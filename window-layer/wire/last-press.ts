@@ -27,8 +27,8 @@ export class LastPress {
   }
 
   /** Whether the person is using the page. That is enough for what one key ends again, and uses up no press. */
-  isInUse(now: number): boolean {
-    return now - this.#usedAt <= PRESS_LASTS_MS
+  isInUse(now: number, since = Number.NEGATIVE_INFINITY): boolean {
+    return this.#usedAt >= since && now - this.#usedAt <= PRESS_LASTS_MS
   }
 
   /** Returns whether there is a press that pays, which then has paid. */

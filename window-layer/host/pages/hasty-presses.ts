@@ -3,11 +3,9 @@
 import Gdk from 'gi://Gdk?version=3.0'
 import Gtk from 'gi://Gtk?version=3.0'
 import { BLIND_MS, CALM_MS } from '../../../shared/kit/presses/times'
-import { followPress } from '../windows/repeated-presses'
+import { ENTER_KEYS, followPress, SPACE_KEYS } from '../windows/repeated-presses'
 
 const { CONTROL_MASK, MOD1_MASK } = Gdk.ModifierType
-const ENTER_KEYS = [Gdk.KEY_Return, Gdk.KEY_KP_Enter, Gdk.KEY_ISO_Enter]
-const SPACE_KEYS = [Gdk.KEY_space, Gdk.KEY_KP_Space]
 
 /** All others only write, as the name of a file, or lead to where something could be accepted. */
 function canAccept(event: Gdk.Event, isInField: boolean): boolean {

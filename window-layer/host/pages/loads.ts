@@ -2,7 +2,7 @@ import WebKit2 from 'gi://WebKit2?version=4.1'
 import { type Desktop, LOAD_ERRORS, OWN_SCHEME } from '../../wire'
 import { notePageReplaced } from '../windows/outdated-input'
 import { codeOf, codeOfCertificate } from './load-errors'
-import { isInUse } from './presses'
+import { isInUse, now } from './presses'
 import { tellOfUnsentForm, type WhyUnsent } from './unsent-form'
 
 /** Nothing is there, so a load of it fails and leaves the document in its place. */
@@ -15,7 +15,7 @@ export interface Load {
   /** The last that it was allowed to go to. */
   address: string
   sendsForm?: boolean
-  /** The person has pressed for it in the page. */
+  /** The person has pressed for it in the page, as far as anybody can tell. */
   isPressed?: boolean
   /** The page is not known to have begun it by itself. It stays so over all redirects. */
   byFrame?: boolean
@@ -51,6 +51,7 @@ export class Loads {
   #ordered: Load[] = []
   #judged: Load | null = null
   #running: RunningLoad | null = null
+  #shownSince = Number.NEGATIVE_INFINITY
 
   constructor(view: WebKit2.WebView, page: number, desktop: Desktop, onOrder: () => void) {
     this.#onOrder = onOrder
@@ -76,6 +77,11 @@ export class Loads {
   /** The load that has started and shows nothing yet. */
   get provisional(): RunningLoad | null {
     return this.#running?.stage === 'started' ? this.#running : null
+  }
+
+  /** Whether the person is using the very document that is shown. */
+  get isDocumentInUse(): boolean {
+    return isInUse(this.#view, this.#shownSince)
   }
 
   /** Whether a load that the desktop process wants has yet to start. */
@@ -182,6 +188,7 @@ export class Loads {
     const running = this.#running
     if (!running) return
     running.stage = 'committed'
+    this.#shownSince = now()
     if (running.byFrame) notePageReplaced(this.#view)
     if (running.errorPage) return
     this.address = (this.#namesAnOrder ? null : this.#view.get_uri()) ?? running.address

@@ -14,6 +14,7 @@ import { AddressBudget } from '../../wire/address-budget'
 import type { NavigationHint } from '../../wire/in-page'
 import { heardAll } from '../profiles/cookies'
 import { trustAgain, trustRequestsOf } from '../profiles/local-trust'
+import { endPress } from '../windows/repeated-presses'
 import { wasDropped } from './drops'
 import { type Load, Loads } from './loads'
 import { noteAnswer, noteRequest } from './presses'
@@ -21,7 +22,7 @@ import { closePrintDialog } from './print'
 import { RepeatedForms, sendsFormAgain } from './repeated-forms'
 import { callInWorld } from './scripts'
 import { headersForFrame } from './unheard-steps'
-import { closeUnsentForm } from './unsent-form'
+import { closeUnsentForm, watchFormOfFrame } from './unsent-form'
 import { closeScriptDialog } from './web-view'
 
 const MOST_REMEMBERED = 64
@@ -204,11 +205,20 @@ export class Navigation {
 
     const hinted = hint && (hint.topFrame ? null : hint.showing)
     const showing = hinted === undefined ? await callInWorld(this.#view, 'frameShowing', address) : hinted
-    if (typeof showing === 'string') {
+    const isOfFrame = typeof showing === 'string'
+    // Many a page shows something in a frame at a first press, and opens it at the second.
+    if (isPressed && !(isOfFrame && type === WebKit2.NavigationType.OTHER)) endPress(this.#view)
+    if (isOfFrame) {
       const headers = await headersForFrame(this.#view, type, address, hint?.origins ?? [''])
-      return this.#judgeFrame({ first: address, address, showing }, 'page', headers)
+      const isAllowed = await this.#judgeFrame({ first: address, address, showing }, 'page', headers)
+      // Not what a page sends through an empty frame: nobody has written anything there.
+      if (isAllowed && isPressed && sendsForm && showing.startsWith('http')) watchFormOfFrame(this.#view, address)
+      return isAllowed
     }
-    return this.#judgeTop({ id: null, address, sendsForm, isPressed, byFrame: !hint || hint.byFrame }, 'page')
+    const byFrame = !hint || hint.byFrame
+    // Many a page has a form looked at by another site before it sends that. The engine has forgotten the press by then.
+    const isMeant = isPressed || this.loads.isDocumentInUse
+    return this.#judgeTop({ id: null, address, sendsForm, isPressed: isMeant, byFrame }, 'page')
   }
 
   /** Nobody who drags something here means to leave the page. It may open the address itself, there or in a frame. */

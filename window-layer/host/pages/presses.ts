@@ -33,8 +33,9 @@ export const takePress = (view: WebKit2.WebView): boolean =>
 export const takePressForFile = (view: WebKit2.WebView | null): boolean =>
   (view && lastPresses.get(view)?.takeForFile(now())) ?? false
 
-/** Whether the person has pressed or typed something in the page just now. */
-export const isInUse = (view: WebKit2.WebView): boolean => lastPresses.get(view)?.isInUse(now()) ?? false
+/** Whether the person has pressed or typed something in the page just now, and since then. */
+export const isInUse = (view: WebKit2.WebView, since?: number): boolean =>
+  lastPresses.get(view)?.isInUse(now(), since) ?? false
 
 export const noteRequest = (view: WebKit2.WebView, address: string, isRedirect: boolean): void =>
   lastPresses.get(view)?.requested(address, isRedirect, now())

@@ -13,8 +13,10 @@ interface Press {
   /** On the screen, for the pointer. */
   readonly x: number
   readonly y: number
-  /** What it was meant for: a view, a part of it or a dialog. */
-  readonly place: Gtk.Widget
+  /** What it was meant for: a view, a part of it or a dialog. Null once it has led its page on. */
+  readonly place: Gtk.Widget | null
+  /** A key that only writes, or moves something, is none. */
+  readonly canPress: boolean
   /** The key has not come up. */
   readonly isDown: boolean
 }
@@ -26,6 +28,9 @@ interface Repeat {
 }
 
 const { KEY_PRESS, KEY_RELEASE } = Gdk.EventType
+
+export const ENTER_KEYS = [Gdk.KEY_Return, Gdk.KEY_KP_Enter, Gdk.KEY_ISO_Enter]
+export const SPACE_KEYS = [Gdk.KEY_space, Gdk.KEY_KP_Space]
 
 /** A key that is held repeats sooner. After longer it was let go over another program, which was told instead. */
 const LONGEST_REPEAT_MS = 1500
@@ -52,7 +57,8 @@ export function followPress(event: Gdk.Event, place: Gtk.Widget): Repeat {
   const [isKey, keycode] = event.get_keycode()
   const [, x, y] = event.get_root_coords()
   const isDown = event.get_event_type() === KEY_PRESS
-  const press = { keycode: isKey ? keycode : undefined, time: event.get_time(), x, y, place, isDown }
+  const canPress = !isKey || [...ENTER_KEYS, ...SPACE_KEYS].includes(event.get_keyval()[1])
+  const press = { keycode: isKey ? keycode : undefined, time: event.get_time(), x, y, place, isDown, canPress }
   const which = isKey ? 'key' : 'pointer'
   const first = latest[which]?.keycode === press.keycode ? latest[which] : undefined
   if (event.get_event_type() === KEY_RELEASE) {
@@ -63,6 +69,17 @@ export function followPress(event: Gdk.Event, place: Gtk.Widget): Repeat {
   latest[which] = isHeld ? { ...press, place: first.place } : press
   const isRepeated = isHeld || (first !== undefined && isSecondHalf(press, first))
   return { isHeld, isMeantElsewhere: isRepeated && first?.place !== place && !goesOn(event, isHeld) }
+}
+
+/**
+ * The latest press in the view sends a form, or leads on to another page. Its second half, or the rest of a held key, would send
+ * that form again, or press what comes there, such as "Pay".
+ */
+export function endPress(view: Gtk.Widget): void {
+  for (const which of ['key', 'pointer'] as const) {
+    const press = latest[which]
+    if (press?.place === view && press.canPress) latest[which] = { ...press, place: null }
+  }
 }
 
 /** What each view hears fingers by. It lives only as long as something holds it. */
