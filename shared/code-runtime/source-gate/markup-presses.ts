@@ -34,16 +34,18 @@ const PICTURES = ['canvas', 'img', 'picture', 'svg', 'video']
 const isAlone = (box: Element, around: Element) =>
   Array.from(around.childNodes).every((one) => one === box || PICTURES.includes(one.nodeName.toLowerCase()))
 
-function isIn(element: Element, { clientX: x, clientY: y }: MouseEvent, room = 0): boolean {
-  const { left, right, top, bottom } = element.getBoundingClientRect()
-  return x >= left - room && x <= right + room && y >= top - room && y <= bottom + room
+/** Some elements have no place of their own. */
+function placeOf(element: Element): DOMRect {
+  const hasNone = getComputedStyle(element).display === 'contents'
+  return hasNone && element.parentElement ? placeOf(element.parentElement) : element.getBoundingClientRect()
 }
 
-/** Some elements have no place of their own. */
-function isOn(box: Element, press: MouseEvent, room = 0): boolean {
+function isOn(box: Element, { clientX: x, clientY: y }: MouseEvent, room = 0): boolean {
   const around = box.parentElement
-  if (around && getComputedStyle(box).display === 'contents') return isOn(around, press, room)
-  return isIn(box, press, room) || (around !== null && isAlone(box, around) && isIn(around, press, room))
+  return [box, ...(around && isAlone(box, around) ? [around] : [])].some((element) => {
+    const { left, right, top, bottom } = placeOf(element)
+    return x >= left - room && x <= right + room && y >= top - room && y <= bottom + room
+  })
 }
 
 /** A part of the markup whose edge is below zero takes the box along, over what stands around it. */

@@ -248,14 +248,14 @@ test.for([
   expect(did.mock.calls).toEqual([['May 3']])
 })
 
-test('so are the pins on a map, of which the element around both hears', async () => {
+test('so are the pins on a map, also where one element around it has no place of its own', async () => {
   const did = vi.fn()
   vi.stubGlobal('did', did)
   onTestFinished(() => void vi.unstubAllGlobals())
   const pin = '<button data-bay="7" style="position: absolute; top: 50px">Bay 7</button>'
   const Component = await componentOf(`export default () =>
     <div style={{ position: 'relative', height: 99 }} onClick={({ target }) => did(target.dataset.bay)}>
-      <svg /><div dangerouslySetInnerHTML={{ __html: ${JSON.stringify(pin)} }} />
+      <div style={{ display: 'contents' }}><svg /><div dangerouslySetInnerHTML={{ __html: ${JSON.stringify(pin)} }} /></div>
     </div>`)
   await render(<Component />)
   await userEvent.click(page.getByRole('button', { name: 'Bay 7' }))
