@@ -32,7 +32,7 @@ const PICTURES = ['canvas', 'img', 'picture', 'svg', 'video']
 
 /** Whether the element around holds nothing else that a press there could mean, as where the markup is the pins on a map. */
 const isAlone = (box: Element, around: Element) =>
-  Array.from(around.childNodes).every((one) => one === box || PICTURES.includes(one.nodeName.toLowerCase()))
+  around.childNodes.values().every((one) => one === box || PICTURES.includes(one.nodeName.toLowerCase()))
 
 /** Some elements have no place of their own. */
 function placeOf(element: Element): DOMRect {

@@ -66,14 +66,15 @@ test('a class of a row says nothing of the applet’s own buttons, while those o
   expect([position, left]).toEqual(['static', 'auto'])
 })
 
-test('a class holds also where its author works out a part of it', async () => {
+test('a class holds also where its author works out a part of it, or writes a sign by its number', async () => {
   const source = `const looks = (isLate, size) =>
-      \`[&>b]:\${isLate ? 'mt-[5px]' : 'mt-[6px]'} [&>b]:ml-[\${size}px] data-[size=\${size}]:pt-[8px]\`
+      \`[&>b]:\${isLate ? 'mt-[5px]' : 'mt-[6px]'} [&>b]:ml-[\${size}px] data-[size=\${size}]:pt-[8px] after:content-['\\\\2713']\`
     export default () => <p data-size="7" className={looks(true, 7)}><b>Late</b></p>`
   const { container } = await mount(component(source))
   const looksOf = (tag: string) => getComputedStyle(container.querySelector(tag) ?? document.body)
-  const looks = () => [looksOf('b').marginTop, looksOf('b').marginLeft, looksOf('p').paddingTop]
-  await expect.poll(looks).toEqual(['5px', '7px', '8px'])
+  const sign = () => getComputedStyle(container.querySelector('p') ?? document.body, '::after').content
+  const looks = () => [looksOf('b').marginTop, looksOf('b').marginLeft, looksOf('p').paddingTop, sign()]
+  await expect.poll(looks).toEqual(['5px', '7px', '8px', '"✓"'])
 })
 
 test('a button that is off looks so under the pointer too, once an applet’s classes are compiled', async () => {

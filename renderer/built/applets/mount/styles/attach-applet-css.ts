@@ -36,7 +36,8 @@ const OWN_STATE = /(?<=^|:)(?:aria|data|max|min)-\[[\w=.-]+\]:/g
 
 /** Whether the author has written the class, or at least its selector, as in `[&>div]:${isLate ? 'bg-red-500' : 'bg-green-500'}`. */
 function isWritten(name: string, source: string): boolean {
-  if (source.includes(name)) return true
+  // In a text of the code, each backslash is written as two.
+  if (source.includes(name) || source.includes(name.replaceAll('\\', '\\\\'))) return true
   const [selector] = /^.*\][^[\]]*:(?!.*(?:\/\*|[\\{]))/.exec(name) ?? []
   const lengths = selector ? Array.from(name.slice(selector.length), (_, more) => selector.length + more) : []
   return lengths.some((length) => source.includes(`${name.slice(0, length)}\${`))
