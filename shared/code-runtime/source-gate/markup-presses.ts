@@ -28,14 +28,25 @@ const FELT = `@layer base {
 
 const PRESSES = ['auxclick', 'click', 'contextmenu', 'dblclick', 'mousedown', 'mouseup', 'pointerdown', 'pointerup']
 
+const PICTURES = ['canvas', 'img', 'picture', 'svg', 'video']
+
+/** Whether the element around holds nothing else that a press there could mean, as where the markup is the pins on a map. */
+const isAlone = (box: Element, around: Element) =>
+  around.childNodes.values().every((one) => one === box || PICTURES.includes(one.nodeName.toLowerCase()))
+
 /** Some elements have no place of their own. */
-function placeOf(box: Element): DOMRect {
-  const hasNone = getComputedStyle(box).display === 'contents'
-  return hasNone && box.parentElement ? placeOf(box.parentElement) : box.getBoundingClientRect()
+function placeOf(element: Element): DOMRect {
+  const hasNone = getComputedStyle(element).display === 'contents'
+  return hasNone && element.parentElement ? placeOf(element.parentElement) : element.getBoundingClientRect()
 }
 
-const isIn = ({ left, right, top, bottom }: DOMRect, { clientX: x, clientY: y }: MouseEvent, room = 0) =>
-  x >= left - room && x <= right + room && y >= top - room && y <= bottom + room
+function isOn(box: Element, { clientX: x, clientY: y }: MouseEvent, room = 0): boolean {
+  const around = box.parentElement
+  return [box, ...(around && isAlone(box, around) ? [around] : [])].some((element) => {
+    const { left, right, top, bottom } = placeOf(element)
+    return x >= left - room && x <= right + room && y >= top - room && y <= bottom + room
+  })
+}
 
 /** A part of the markup whose edge is below zero takes the box along, over what stands around it. */
 function isTakenAlong(box: Element, press: MouseEvent): boolean {
@@ -43,7 +54,7 @@ function isTakenAlong(box: Element, press: MouseEvent): boolean {
   if (!(box instanceof HTMLElement) || there.every((one) => one.contains(box) || box.contains(one))) return false
   const { contain } = box.style
   box.style.contain = 'layout'
-  const isElsewhere = !isIn(placeOf(box), press)
+  const isElsewhere = !isOn(box, press)
   box.style.contain = contain
   if (box.style.length === 0) box.removeAttribute('style')
   return isElsewhere
@@ -119,7 +130,7 @@ const hasJustGone = ({ clientX, clientY, timeStamp }: MouseEvent) =>
 
 function noteLaidElsewhere(event: PointerEvent): void {
   const box = event.target instanceof Element && event.target.closest(TEXT)
-  if (box && !isIn(placeOf(box), event, ROOM_PX)) laidElsewhere = event
+  if (box && !isOn(box, event, ROOM_PX)) laidElsewhere = event
 }
 
 /**
@@ -139,7 +150,7 @@ function keepWithinBox(event: Event): void {
   }
   // A word of a row can call itself such a box.
   for (let box = pressed.closest(BOX); box; box = box.parentElement?.closest(BOX) ?? null) {
-    if (isIn(placeOf(box), event) && !isTakenAlong(box, event)) continue
+    if (isOn(box, event) && !isTakenAlong(box, event)) continue
     if (leadsOut(pressed, box)) event.preventDefault()
     const stop = (late: Event) => late === event && late.stopPropagation()
     box.addEventListener(event.type, stop, { once: true })
@@ -157,11 +168,15 @@ const hasOwnFields = (form: HTMLFormElement) =>
  */
 function keepOutOfForms(): void {
   const fields = document.querySelectorAll<HTMLInputElement>(`form ${TEXT} :is(button, input, select, textarea)`)
+  // To ask for each of some thousand boxes in a list would take a second at every press.
+  const known = new Map<HTMLFormElement, boolean>()
   for (const field of fields) {
     const around = field.closest(TEXT)?.parentElement?.closest('form')
     if (!around || field.form !== around) continue
+    const hasOwn = known.get(around) ?? hasOwnFields(around)
+    known.set(around, hasOwn)
     // No form has this name.
-    if (/^(?:image|reset|submit)$/.test(field.type) || hasOwnFields(around)) field.setAttribute('form', '')
+    if (/^(?:image|reset|submit)$/.test(field.type) || hasOwn) field.setAttribute('form', '')
   }
 }
 

@@ -1,7 +1,7 @@
 const ELEMENTS =
-  'a article aside b blockquote br button caption circle code col colgroup dd del div dl dt em figcaption figure footer g h[1-6] header hr i img input ins kbd label li line main mark nav ol option p path polygon polyline pre rect s section select small span strong sub summary sup svg table tbody td tfoot th thead time tr u ul'
+  'a article aside b blockquote br button caption circle code col colgroup dd del div dl dt em figcaption figure footer g h[1-6] header hr i img input ins kbd label li line main mark nav ol option p path polygon polyline pre rect s section select small span strong sub summary sup svg table tbody td text tfoot th thead time tr tspan u ul'
 const ATTRIBUTES =
-  'alt aria-[\\w-]+ checked class colspan d data-[\\w-]+ datetime disabled download fill height placeholder points r[xy]? role rowspan scope selected stroke[\\w-]* tabindex target title transform type value viewBox width xmlns [cxy][xy12]?'
+  'align alt aria-[\\w-]+ checked class clip-rule colspan d data-[\\w-]+ datetime disabled download dominant-baseline fill[\\w-]* font-[\\w-]+ height loading opacity placeholder points r[xy]? rel role rowspan scope selected stroke[\\w-]* tabindex target text-anchor title transform type valign value viewBox width xmlns [cxy][xy12]?'
 
 const oneOf = (names: string) => `(?:${names.replaceAll(' ', '|')})`
 

@@ -38,12 +38,17 @@ function makeUnfeltUnimportant({ style }: { readonly style: CSSStyleDeclaration 
   return important.length > 0
 }
 
+/** The variables of a page stand at its root. Of markup, that is all that isn't within another part of it. */
+const withOwnRoot = (rules: string) => rules.replaceAll(/:root(?=\s*[,{])/g, ':scope > *')
+const withoutOwnRoot = (rules: string) => rules.replaceAll(/:scope (?:>|&gt;) \*(?=\s*[,{])/g, ':root')
+const OWN_ROOT = /(?<=^|, ):scope > \*(?=$|, )/g
+
 /** Answers whether there was one. */
 function dropRulesForOthers(owner: CSSStyleSheet | CSSGroupingRule | CSSStyleRule): boolean {
   let isChanged = false
   for (const [at, rule] of [...owner.cssRules].entries().toArray().toReversed()) {
     const selector = rule instanceof CSSStyleRule ? rule.selectorText.replaceAll(/"(?:[^"\\]|\\.)*"/g, '""') : ''
-    if (LOOKS_AROUND.test(selector) || rule instanceof CSSScopeRule || isForWholePage(rule)) {
+    if (LOOKS_AROUND.test(selector.replaceAll(OWN_ROOT, '*')) || rule instanceof CSSScopeRule || isForWholePage(rule)) {
       owner.deleteRule(at)
       isChanged = true
     } else if (rule instanceof CSSGroupingRule || rule instanceof CSSStyleRule) {
@@ -55,7 +60,8 @@ function dropRulesForOthers(owner: CSSStyleSheet | CSSGroupingRule | CSSStyleRul
 }
 
 /** The rules for the markup around them alone. Nothing can end that early, nor their element. */
-function rulesWithin(text: string): string {
+function rulesWithin(written: string): string {
+  const text = withOwnRoot(written)
   const sheet = new CSSStyleSheet()
   const within = (rules: string) => SCOPE_START + withoutTags(rules) + SCOPE_END
   sheet.replaceSync(within(text))
@@ -70,17 +76,20 @@ function rulesWithin(text: string): string {
 const SCOPED = new RegExp(String.raw`(<style\b[^>]*>)${SCOPE_START}([^]*?)${SCOPE_END}(?=</style>)`, 'g')
 
 /** Of markup that is read again, the style sheets as they were written. */
-export const withoutScopes = (html: string): string => html.replace(SCOPED, '$1$2')
+export const withoutScopes = (html: string): string =>
+  html.replace(SCOPED, (_, element: string, rules: string) => element + withoutOwnRoot(rules))
 
 const FIELDS = 'button, fieldset, input, output, select, textarea'
+
+/** By these we see where a press goes, and what a form sends. Fields have all others, such as "role", "length" and "submit". */
+const ASKED_OF_FORMS = /[A-Z]|^(?:closest|contains|elements|matches)$/
 
 /** Whether the engine would answer the element where the page asks for a part of itself, or of a form around the element. */
 function hidesOthers(element: Element, name: string): boolean {
   if (element.matches('form, img') && name in document) return true
   const form = document.createElement('form')
-  if (!element.matches(`${FIELDS}, img`) || !(name in form) || typeof Reflect.get(form, name) === 'string') return false
-  // Each form has fields of its own names, but none is called `closest` or `parentNode`, by which we see where a press goes.
-  return !element.closest('form') || /[A-Z]|^closest$/.test(name)
+  const isOfForms = element.matches(`${FIELDS}, img`) && name in form && typeof Reflect.get(form, name) !== 'string'
+  return isOfForms && ASKED_OF_FORMS.test(name)
 }
 
 /** Whoever wrote a row's text would else move the page's own buttons, or have a press on a word be one on them. */

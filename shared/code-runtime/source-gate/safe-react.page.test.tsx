@@ -248,6 +248,20 @@ test.for([
   expect(did.mock.calls).toEqual([['May 3']])
 })
 
+test('so are the pins on a map, also where one element around it has no place of its own', async () => {
+  const did = vi.fn()
+  vi.stubGlobal('did', did)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const pin = '<button data-bay="7" style="position: absolute; top: 50px">Bay 7</button>'
+  const Component = await componentOf(`export default () =>
+    <div style={{ position: 'relative', height: 99 }} onClick={({ target }) => did(target.dataset.bay)}>
+      <div style={{ display: 'contents' }}><svg /><div dangerouslySetInnerHTML={{ __html: ${JSON.stringify(pin)} }} /></div>
+    </div>`)
+  await render(<Component />)
+  await userEvent.click(page.getByRole('button', { name: 'Bay 7' }))
+  expect(did.mock.calls).toEqual([['7']])
+})
+
 const FORM = '<form><input name="name" value="Ada"><input name="title" value="Dr"><input name="id" value="7"></form>'
 
 test('a form that stored code writes as markup sends all of its fields', async () => {
@@ -263,6 +277,8 @@ test.for([
   '<a href="#/orders/7">Order 7</a>',
   '<!--[if mso]><table><tr><td><![endif]--><p>Tea</p><!-- 5 -->',
   '<label for="stars">Stars</label><input id="stars" type="range">',
+  '<select id="role"></select><input name="length"><button id="submit">Save</button>',
+  '<style>:root { --tea: red } @media print { :root, td { --tea: black } }</style><i>Tea</i>',
 ])('what stored code reads of its own markup, and may save, is what it has written there: %s', async (html) => {
   const read = vi.fn()
   vi.stubGlobal('read', read)
@@ -331,6 +347,16 @@ test('a style sheet in what somebody has written into a row styles that alone, a
   expect(container.querySelector('img')).toBeNull()
 })
 
+test('the variables at the root of such a sheet hold for that text alone', async () => {
+  const note = '<style>:root { --tea: rgb(1, 2, 3) } i { color: var(--tea) }</style><i>Hi</i>'
+  const Component = await componentOf(
+    `export default () => <p dangerouslySetInnerHTML={{ __html: ${JSON.stringify(note)} }} />`,
+  )
+  const { container } = await render(<Component />)
+  const [text, word] = Array.from(container.querySelectorAll('p, i'), (element) => getComputedStyle(element))
+  expect([text?.getPropertyValue('--tea'), word?.color]).toEqual(['', 'rgb(1, 2, 3)'])
+})
+
 test('such a sheet chooses neither the letters of the app’s own buttons, nor where they move', async () => {
   const rules = `@font-face { font-family: 'Own Letters'; src: url(${location.origin}/none.woff2) }
     @keyframes come { from, to { translate: 0 99px } } @property --room { syntax: "*"; inherits: false; initial-value: 99px }`
@@ -353,6 +379,8 @@ test.for([
   'i { [data-salary] + p &',
   '@media all { html:has([value^="5"]) & i',
   '@scope (:is([data-salary] + p *)) { :scope',
+  '[data-salary] + p { :scope > *',
+  '[data-salary] + :root',
 ])('nor does such a sheet learn what somebody types beside it: %s', async (selector) => {
   const ends = '}'.repeat(selector.split('{').length - selector.split('}').length)
   const looks = 'i:not(.a, [title="a > b"]) { font-weight: 700 }'

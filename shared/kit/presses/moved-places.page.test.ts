@@ -72,6 +72,17 @@ test.for<[string, (shown: Shown) => unknown, readonly string[]]>([
     [],
   ],
   [
+    'has moved in a form that asks for the number of children',
+    (shown) => {
+      const form = document.createElement('form')
+      form.innerHTML = '<input name="children" type="hidden">'
+      shown.list.replaceWith(form)
+      form.append(shown.list)
+      addRow(shown)
+    },
+    [],
+  ],
+  [
     'is made anew whenever something changes',
     ({ list }) =>
       change(() => {

@@ -67,7 +67,10 @@ function placesIn({ body, documentElement }: Document, layer: Element | undefine
       for (const part of element.querySelectorAll<SVGElement>('*')) {
         if (part.onclick) places.set(part, part.getBoundingClientRect())
       }
-    } else if (element.localName !== 'button') for (const child of element.children) note(child)
+    } else if (element.localName !== 'button') {
+      // The `children` of a form that asks for their number are that field.
+      for (let child = element.firstElementChild; child; child = child.nextElementSibling) note(child)
+    }
   }
   for (const element of layer?.children ?? [body]) note(element)
   return places

@@ -61,9 +61,20 @@ test('a class of a row says nothing of the applet’s own buttons, while those o
     }`
   const { container } = await mount(component(source), { tables: { mails: [{ note }] } })
   const looksOf = (tag: string) => getComputedStyle(container.querySelector(tag) ?? document.body)
-  await expect.poll(() => looksOf('i').left).toBe('7px')
-  const { position, left, top } = looksOf('button')
-  expect([position, left, top]).toEqual(['static', 'auto', '5px'])
+  await expect.poll(() => [looksOf('i').left, looksOf('button').top]).toEqual(['7px', '5px'])
+  const { position, left } = looksOf('button')
+  expect([position, left]).toEqual(['static', 'auto'])
+})
+
+test('a class holds also where its author works out a part of it, or writes a sign by its number', async () => {
+  const source = `const looks = (isLate, size) =>
+      \`[&>b]:\${isLate ? 'mt-[5px]' : 'mt-[6px]'} [&>b]:ml-[\${size}px] data-[size=\${size}]:pt-[8px] after:content-['\\\\2713']\`
+    export default () => <p data-size="7" className={looks(true, 7)}><b>Late</b></p>`
+  const { container } = await mount(component(source))
+  const looksOf = (tag: string) => getComputedStyle(container.querySelector(tag) ?? document.body)
+  const sign = () => getComputedStyle(container.querySelector('p') ?? document.body, '::after').content
+  const looks = () => [looksOf('b').marginTop, looksOf('b').marginLeft, looksOf('p').paddingTop, sign()]
+  await expect.poll(looks).toEqual(['5px', '7px', '8px', '"✓"'])
 })
 
 test('a button that is off looks so under the pointer too, once an applet’s classes are compiled', async () => {

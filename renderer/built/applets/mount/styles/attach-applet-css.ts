@@ -31,6 +31,17 @@ export const coveredClasses = (sheet: AppletSheet, page: Document): ReadonlySet<
  * the rules behind its own.
  */
 const IS_ABOUT_OTHERS = /\][^[\]]*:|\/\*|[\\{]/
+/** These are about the window, or the very element. */
+const OWN_STATE = /(?<=^|:)(?:aria|data|max|min)-\[[\w=.-]+\]:/g
+
+/** Whether the author has written the class, or at least its selector, as in `[&>div]:${isLate ? 'bg-red-500' : 'bg-green-500'}`. */
+function isWritten(name: string, source: string): boolean {
+  // In a text of the code, each backslash is written as two.
+  if (source.includes(name) || source.includes(name.replaceAll('\\', '\\\\'))) return true
+  const [selector] = /^.*\][^[\]]*:(?!.*(?:\/\*|[\\{]))/.exec(name) ?? []
+  const lengths = selector ? Array.from(name.slice(selector.length), (_, more) => selector.length + more) : []
+  return lengths.some((length) => source.includes(`${name.slice(0, length)}\${`))
+}
 
 /** Gives the classes under an applet's root their rules where the page's own sheets have none. */
 export function attachAppletCss(root: Element, sheet: AppletSheet, files: AppletRecord['files']): { stop(): void } {
@@ -49,7 +60,9 @@ export function attachAppletCss(root: Element, sheet: AppletSheet, files: Applet
    * window, or tell a site what somebody types there. So only the author's classes are about other elements.
    */
   const mayCompile = (name: string) =>
-    !IS_ABOUT_OTHERS.test(name) || coveredNow().has(name) || Object.values(files).some((text) => text.includes(name))
+    !IS_ABOUT_OTHERS.test(name.replaceAll(OWN_STATE, '')) ||
+    coveredNow().has(name) ||
+    Object.values(files).some((source) => isWritten(name, source))
   function count(css: string, asked: ReadonlySet<string>): void {
     const before = produced.size
     const drawn = new Set(classesIn(css))
