@@ -777,6 +777,28 @@ test("a colleague's page gets no withheld table by a yes to an organization that
   expect(confirmSpend).toHaveBeenLastCalledWith(expect.objectContaining({ question: expect.stringContaining(name) }))
 })
 
+test('a button does nothing else than when its page was opened, whatever its author has put behind it since', async () => {
+  const id = await savedApplet(platform)
+  await platform.control.sql(
+    `insert into ui.ui_surface_action (surface_name, organization_id, name, runs, target)
+    select 'applets/' || $1, $2, name, 'server', 'order.' || name from unnest('{draft,pack}'::text[]) name`,
+    [id, northwind.id],
+  )
+  const ran = vi.fn<ActionRunner['run']>(async () => ({ status: 'applied', message: '', receipts: [] }))
+  const { host } = await hostOnPlatform(platform, ada, id, { kindSourceTables: { run: ran } })
+  const { surface } = askingChannel({ channel: host, record: await host.record(), isFramed: true })
+  const press = (name: string) => surface.runAction(name, {}, 'person', { confirm: async () => undefined })
+  expect(await press('draft')).toMatchObject({ ok: true })
+  await platform.control.sql(
+    `update ui.ui_surface_action set target = 'order.send' where surface_name = 'applets/' || $1 and name = 'draft'`,
+    [id],
+  )
+  // What the page doesn't declare is looked for anew, with all that it does.
+  for (const name of ['message.send', 'pack']) expect(await press(name)).toMatchObject({ ok: true })
+  expect(await press('draft')).toMatchObject({ error: { code: 'permission_denied' } })
+  expect(ran.mock.calls.map(([{ name }]) => name)).toEqual(['order.draft', 'message.send', 'order.pack'])
+})
+
 interface Linked {
   readonly spec?: RecordValues
   readonly secret?: object
