@@ -11,6 +11,8 @@ export interface RecordsRealtime {
       /** Null when any row may have changed. */
       records(ids: readonly string[] | null): void
       shape(): void
+      /** The notices of some time may have been lost. `records` is told as well. */
+      missed?(): void
     },
   ): () => void
 }

@@ -5,6 +5,7 @@ import {
   type ActionOptions,
   type AppletChannel,
   type AppletRecord,
+  type AppletRefusal,
   type AppletSource,
   appletRefusal,
   trustFor,
@@ -49,6 +50,11 @@ const inOrganization = (home: string) => `in ${home}`
 
 /** What the name of an action leads to. Colleagues can change that without changing the applet. */
 const leadOf = ({ name, runs, target }: FlatSurfaceAction) => stableJson([name, runs, target])
+
+/** What the action does; nothing where that stays within the applet. */
+function deedOf({ name, runs, target }: FlatSurfaceAction): string | undefined {
+  return runs === 'page' || isLeading(runs) ? undefined : stableJson([runs, target || name])
+}
 
 /**
  * What an action is given, as it is at this moment. An applet's code keeps the object, and could have it name another
@@ -228,11 +234,21 @@ function makeChannel(about: AskedAbout): AppletChannel {
     return isAgreed ? undefined : appletRefusal('not_confirmed', 'Not run.', { retryable: true })
   }
 
-  /** A page that was open meanwhile would give the new action what it was allowed to have. */
-  const refusalOfChanged = async (action: FlatSurfaceAction) =>
-    leads && action.source !== 'catalog' && !(await leads).includes(leadOf(action))
-      ? appletRefusal('permission_denied', 'This app has changed. Open it anew to go on. Nothing was sent.')
-      : undefined
+  /** As they were declared when the applet opened. Its buttons say what they did then. Unread ones can't be compared. */
+  const declaredFirst = surface.listActions().catch((): readonly FlatSurfaceAction[] => [])
+
+  /**
+   * Another version of the applet may do something else by the same name: "Draft reminder" would send it. And a page that was
+   * open meanwhile would give the new action what it was allowed to have.
+   */
+  async function refusalOfChanged(action: FlatSurfaceAction): Promise<AppletRefusal | undefined> {
+    const before = (await declaredFirst).find(({ name }) => name === action.name)
+    const deed = deedOf(action)
+    const doesAnother = before !== undefined && deed !== undefined && deed !== deedOf(before)
+    const mayGetOthers = leads && action.source !== 'catalog' && !(await leads).includes(leadOf(action))
+    if (!doesAnother && !mayGetOthers) return undefined
+    return appletRefusal('permission_denied', 'This app has changed. Open it anew to go on. Nothing was sent.')
+  }
 
   const mayHaveToAsk = isFramed || record.sources.some((source) => homeElsewhere(source, record))
   const port = mayHaveToAsk ? askingPort : data

@@ -7,7 +7,7 @@ import { frameKey } from '../frame/keys'
 import { describeQuery, errorOfQuery, jobOf, noSuchJob, readRecord } from '../frame/queries'
 import { useReadAgain } from '../frame/use-read-again'
 import { readStatusOf } from '../rows/read-state'
-import { filledValues, type InputValues, initialValuesOf, missingLabels, splitInputs } from './job-inputs'
+import { filledValues, type InputValues, initialValuesOf, inputFaceOf, missingLabels, splitInputs } from './job-inputs'
 
 const FRESH_MS = 60_000
 
@@ -58,32 +58,48 @@ export function useJobDescription(alias: string) {
 
 const NO_INPUTS: readonly JobInput[] = []
 
-/** The values of a form for these inputs. Another form begins anew: by default, one with other fields. */
-export function useInputValues(inputs: readonly JobInput[], key = JSON.stringify(inputs.map(({ name }) => name))) {
+/** What a person has given to a field, or an applet's own form under a name of its own. */
+interface Given {
+  /** As what it was shown. A field of another kind can't show it, and none would send it unseen. */
+  readonly face: string | undefined
+  readonly value: unknown
+}
+
+const NONE: ReadonlyMap<string, Given> = new Map()
+
+/**
+ * The values of a form for these inputs. Another question, or job, begins anew. Else each field keeps what it was given, also while the
+ * inputs can't be read, and when their author adds others.
+ */
+export function useInputValues(inputs: readonly JobInput[], question: string) {
   const { fields, unsupported } = useMemo(() => splitInputs(inputs), [inputs])
-  const [form, setForm] = useState(() => ({ key, values: initialValuesOf(fields) }))
-  const { values } = form.key === key ? form : { values: initialValuesOf(fields) }
-  if (form.key !== key) setForm({ key, values })
-  return useMemo(
-    () => ({
+  const [form, setForm] = useState({ question, given: NONE })
+  return useMemo(() => {
+    const faces = new Map<string, string>(fields.map((input) => [input.name, inputFaceOf(input)]))
+    const givenIn = (now: typeof form) => (now.question === question ? now.given : NONE)
+    const shown = [...givenIn(form)].filter(([name, { face }]) => face === faces.get(name))
+    const values: InputValues = {
+      ...initialValuesOf(fields),
+      ...Object.fromEntries(shown.map(([name, { value }]) => [name, value])),
+    }
+    return {
       fields,
       unsupported,
       values,
       setValue: (name: string, value: unknown) =>
-        setForm((now) => ({ ...now, values: { ...now.values, [name]: value } })),
+        setForm((now) => ({ question, given: new Map(givenIn(now)).set(name, { face: faces.get(name), value }) })),
       missing: missingLabels(fields, values),
       toSend: (): InputValues => filledValues(values),
-      reset: () => setForm((now) => (now.key === key ? { key, values: initialValuesOf(fields) } : now)),
-    }),
-    [fields, unsupported, values, key],
-  )
+      reset: () => setForm((now) => (now.question === question ? { question, given: NONE } : now)),
+    }
+  }, [fields, unsupported, form, question])
 }
 
 export type InputForm = ReturnType<typeof useInputValues>
 
 export function useJobInputs(alias: string) {
   const described = useJobDescription(alias)
-  const form = useInputValues(described.description?.inputs ?? NO_INPUTS)
+  const form = useInputValues(described.description?.inputs ?? NO_INPUTS, alias)
   return useMemo(() => ({ ...form, ...described }), [form, described])
 }
 

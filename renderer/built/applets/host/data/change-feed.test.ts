@@ -16,7 +16,7 @@ function feeding(options: RecordChangeFeedOptions = {}) {
     const told: unknown[] = []
     const stop = feed.subscribeRecords(
       { table_id: 'orders', organization_id: 'org' },
-      { records: (ids) => told.push(ids), shape: () => told.push('shape') },
+      { records: (ids) => told.push(ids), shape: () => told.push('shape'), missed: () => told.push('missed') },
     )
     return { told, stop }
   }
@@ -80,13 +80,13 @@ test('after a gap, and after a long silence, everything is read again', async ()
   const { manager, follow, send } = feeding({ quietRereadMs: QUIET_REREAD_MS })
   const { told, stop } = follow()
   manager.reconnect()
-  expect(told).toEqual([null])
+  expect(told).toEqual(['missed', null])
   await vi.advanceTimersByTimeAsync(QUIET_REREAD_MS - 1000)
   send({ record_ids: ['a'] })
   await vi.advanceTimersByTimeAsync(QUIET_REREAD_MS - 1000)
-  expect(told).toEqual([null, ['a']])
+  expect(told).toEqual(['missed', null, ['a']])
   await vi.advanceTimersByTimeAsync(QUIET_REREAD_MS)
-  expect(told).toEqual([null, ['a'], null])
+  expect(told).toEqual(['missed', null, ['a'], null])
   stop()
   expect(vi.getTimerCount()).toBe(0)
 })

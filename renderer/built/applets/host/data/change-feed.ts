@@ -87,6 +87,11 @@ class Follower {
     this.#batch ??= setTimeout(this.#flush, BATCH_MS)
   }
 
+  readonly backfill = (): void => {
+    this.sink.missed?.()
+    this.readAll()
+  }
+
   readonly readAll = (): void => {
     this.#heardAt = Date.now()
     this.#changed = null
@@ -131,7 +136,7 @@ export function createRecordChangeFeed(options: RecordChangeFeedOptions = {}): R
       openTableNotices(
         tableId,
         (notice) => tell((follower) => follower.notice(notice)),
-        () => tell((follower) => follower.readAll()),
+        () => tell((follower) => follower.backfill()),
         ledger,
       ),
     )

@@ -2,7 +2,7 @@ import type { AppletColumn, TableAlias } from '@quendal/applets/contract'
 import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
 import type { DataPort, DataPortResult, DataPortRow, ListOptions, RowsEvent, RowsPage } from '@quendal/data/entity'
 import { mapData, success } from '@quendal/data/results'
-import { numberOr } from '@quendal/data/stored-values'
+import { distinctIds, numberOr } from '@quendal/data/stored-values'
 import {
   isRelation,
   type RecordsResult,
@@ -12,6 +12,7 @@ import {
 } from '@quendal/data/types'
 import { nap } from '@quendal/kit/nap'
 import { ownValue } from '@quendal/kit/own-key'
+import { stableJson } from '@quendal/kit/stable-json'
 import type { RecordsClient } from '@quendal/records/client'
 import { type ColumnFrame, type DataPortColumn, isComputed } from '@quendal/records/data-port/columns'
 import { readTableColumns, type TableColumns } from '@quendal/records/data-port/read-columns'
@@ -49,6 +50,7 @@ interface Written {
 }
 
 const ROWS_EVENT = /^rows:(.+)$/s
+const RESHAPED: RowsEvent = { ids: null, shape: true }
 const ARCHIVED_CURSOR = 'archived:'
 const USUAL_PAGE = 50
 const LARGEST_PAGE = 500
@@ -67,6 +69,9 @@ function offsetOf(cursor: string | null | undefined): number {
   return Number.isSafeInteger(offset) && offset > 0 ? offset : 0
 }
 
+/** The table whose records are the choices of a list. */
+const choicesOf = ({ config, options_table_id = config?.options_table_id }: TableField) => options_table_id
+
 /**
  * Of a visitor's copies an applet has only links from one to the other, and nothing that is worked out. Its page could write the
  * id of any person or record into all other links, and would be told the name. And the visitor's colleagues may have added some,
@@ -78,7 +83,7 @@ const isOfCopy =
     if (isRelation(field)) {
       return success(fieldKind(field) === 'relation' && copies.some((id) => id === field.relation_target))
     }
-    const { config, options_table_id: listId = config?.options_table_id } = field
+    const listId = choicesOf(field)
     if (storedFieldTypeOf(field) !== 'list' || typeof listId !== 'string') return success(!isComputed(field))
     return mapData(
       await records.tableRead({ table_id: listId }),
@@ -341,26 +346,45 @@ export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDG
         return () => {}
       }
       let isOver = false
+      const stops = new Map<string, () => void>()
+      const follow = (table_id: string, listeners: Parameters<typeof realtime.subscribeRecords>[1]) =>
+        stops.set(table_id, realtime.subscribeRecords({ organization_id: source.organizationId, table_id }, listeners))
       // Notices go by the table's id alone, whatever organization its source names, and the viewer may work in several. The
       // store gives the columns only where the table lies in the one that is named.
-      const tell = (event: RowsEvent) => {
+      const tell = (event?: RowsEvent) => {
         columnsOf(alias, source, 'frame')
-          .then((columns) => columns.ok && !isOver && listener(event))
+          .then((columns) => {
+            if (!columns.ok || isOver) return
+            followChoices(columns.data)
+            if (event) listener(event)
+          })
           .catch((failure) => console.error(`[applets] a change of the rows of "${alias}" could not be told`, failure))
       }
-      const stop = realtime.subscribeRecords(
-        { organization_id: source.organizationId, table_id: source.tableId },
-        {
-          records: (ids) => tell({ ids: ids && [...ids] }),
-          shape() {
-            tables.delete(alias)
-            tell({ ids: null, shape: true })
-          },
-        },
-      )
+      const shape = () => {
+        tables.delete(alias)
+        tell(RESHAPED)
+      }
+      const haveChanged = async () => {
+        const before = await columnsOf(alias, source, 'full')
+        tables.delete(alias)
+        const now = await columnsOf(alias, source, 'full')
+        return !before.ok || !now.ok || stableJson(before.data.columns) !== stableJson(now.data.columns)
+      }
+      /** Nothing is told where they are the same, or long lists would be read again for that. */
+      const lookForChanges = () => void haveChanged().then((isOther) => isOther && tell(RESHAPED), shape)
+      /** Only their own table tells of their names. Whoever chose "Packed" here would have "Paid" there for all others. */
+      const followChoices = ({ fields }: ColumnFrame) => {
+        const lists = [...fields.values()].filter((field) => storedFieldTypeOf(field) === 'list')
+        for (const id of distinctIds(lists.map(choicesOf))) {
+          // Without ids nobody has changed them: silent tables are read again all the time.
+          if (!stops.has(id)) follow(id, { records: (ids) => ids && lookForChanges(), shape: lookForChanges })
+        }
+      }
+      follow(source.tableId, { records: (ids) => tell({ ids: ids && [...ids] }), shape, missed: lookForChanges })
+      tell()
       return () => {
         isOver = true
-        stop()
+        for (const stop of stops.values()) stop()
       }
     },
   }
