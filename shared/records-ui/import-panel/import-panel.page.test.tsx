@@ -46,10 +46,38 @@ test('an import that broke off goes on as it began, also for whoever comes back 
   await open(store, rows, { onWrote })
   await expect.element(page.getByText(/^200 of 450 rows are in\./)).toBeVisible()
   await expect.element(page.getByLabelText('Missing Customers records')).toHaveTextContent('import with no link')
+  await expect.element(page.getByLabelText('What tells that a row is there already')).toBeDisabled()
   await button('Import the other 250 rows').click()
   await expect.element(page.getByText('450 of 450 rows were written.')).toBeVisible()
   expect([onWrote.mock.calls, store.orders.rows.length]).toEqual([[[450]], 451])
   expect(store.orders.rows.at(-1)?.document).toEqual({ name: 'n449', customer: '' })
+})
+
+test('all rows go in although the panel was closed, and leaving the page asks first', async () => {
+  const store = pretendStore()
+  const letGo = store.holdBatches()
+  const rows = [['Name'], ...Array.from({ length: 450 }, (_, index) => [`n${index}`])]
+  const { unmount } = await open(store, rows)
+  await button('Import 450 rows').click()
+  await expect.element(button('Stop')).toBeVisible()
+  await unmount()
+  expect(window.dispatchEvent(new Event('beforeunload', { cancelable: true }))).toBe(false)
+  letGo()
+  await expect.element(page.getByText('“Orders”: 450 of 450 rows were written.')).toBeVisible()
+  expect(store.orders.rows).toHaveLength(451)
+  expect(window.dispatchEvent(new Event('beforeunload', { cancelable: true }))).toBe(true)
+})
+
+test('whoever has closed the panel hears that rows are missing', async () => {
+  const store = pretendStore()
+  const letGo = store.holdBatches()
+  store.loseBatch(1)
+  const { unmount } = await open(store, [['Name'], ...Array.from({ length: 450 }, (_, index) => [`m${index}`])])
+  await button('Import 450 rows').click()
+  await expect.element(button('Stop')).toBeVisible()
+  await unmount()
+  letGo()
+  await expect.element(page.getByText('“Orders”: 200 of 450 rows are in.')).toBeVisible()
 })
 
 test('rows that have taken new values are not said to be left as they were', async () => {

@@ -55,6 +55,8 @@ function HowToImport({ panel }: { panel: ImportPanelState }) {
   const refused = verdicts.reduce((sum, { refusals }) => sum + refusals.length, 0)
   const keys = (panel.plan?.fields ?? []).map(({ key, label }) => ({ value: key, label: label || key }))
   const isFixed = isBusy || stopped !== undefined
+  // The store goes on with what it was told at first.
+  const isBegun = isBusy || (stopped?.importId !== undefined && !stopped.isClosing)
   return (
     <div className="flex flex-col gap-2 text-callout">
       {combination.namesRepeat && (
@@ -91,7 +93,7 @@ function HowToImport({ panel }: { panel: ImportPanelState }) {
         value={dedupeKey || 'none'}
         onChange={(value) => choose({ dedupeKey: value === 'none' ? '' : value })}
         options={[{ value: 'none', label: '— every row is new —' }, ...keys]}
-        disabled={isBusy}
+        disabled={isBegun}
       />
       {dedupeKey && (
         <Choice
@@ -103,7 +105,7 @@ function HowToImport({ panel }: { panel: ImportPanelState }) {
             { value: 'skip', label: 'stay as they are' },
             { value: 'update', label: 'take the new values' },
           ]}
-          disabled={isBusy}
+          disabled={isBegun}
         />
       )}
       <Choice

@@ -1,4 +1,6 @@
-import { useEffect, useRef } from 'react'
+import { formatCount } from '@quendal/kit/format'
+import { inQuotes } from '@quendal/kit/text-direction'
+import { useRef } from 'react'
 import { type ImportEnd, keptImport, NO_ANSWER, refusedBefore, stoppedImport } from '../import-runs'
 import { ownRefusalFromThrown } from '../refusals'
 import { rowsToWrite } from './arrange-rows'
@@ -6,8 +8,17 @@ import type { ImportJob } from './import-job'
 import { performImport } from './perform-import'
 import type { ArrangedImport } from './use-arranged-rows'
 import { type KeptImportState, NO_RESULTS } from './use-import-state'
+import { useImportStop } from './use-import-stop'
 import type { ImportTarget } from './use-import-target'
 import type { SentColumns } from './use-sent-columns'
+import { rowsText } from './words'
+
+/** What has become of the rows, for somebody who has closed the panel. */
+function wordsOf(end: ImportEnd, total: number): string {
+  if (end.at === 'finished') return end.sentence
+  if (end.at === 'already') return end.message
+  return 'counts' in end ? `${formatCount(end.counts.rows_seen)} of ${rowsText(total)} are in.` : end.error.message
+}
 
 interface ImportRunOptions {
   readonly target: ImportTarget
@@ -25,31 +36,29 @@ interface ImportRunOptions {
 /** Runs the import, and says what has come of it. */
 export function useImportRun(options: ImportRunOptions) {
   const { target, kept, columns, sendsRefused, onRunning, onWrote } = options
-  const { client, fields } = target
+  const { client, table, fields } = target
   const { state, update, choose, report } = kept
   const { facts, stopped, results } = state
   const { arranged, arrangement, total } = options.arranged
 
-  const stop = useRef(new AbortController())
+  const stop = useImportStop()
   const work = useRef<Promise<boolean>>(undefined)
   const settled = useRef({ written: 0, total: 0 })
-  useEffect(
-    // Whoever removes the panel leaves an import that can go on when they come back.
-    () => () => stop.current.abort(),
-    [],
-  )
+
+  const tellIfGone = (words: string, isPartial: boolean) =>
+    stop.tellIfGone({ sentence: `${inQuotes(table.data?.name || 'Untitled')}: ${words}`, isPartial })
 
   async function run(isOnceMore: boolean): Promise<boolean> {
     const job = options.job(isOnceMore)
     if (!job) return true
-    stop.current = new AbortController()
+    const signal = stop.begin()
     const sent = rowsToWrite(arranged, arrangement)
     settled.current = { written: 0, total }
     update({ error: undefined, results: stopped && !sendsRefused ? { ...results, end: undefined } : NO_RESULTS })
     try {
       const end = await performImport(
         client,
-        { ...job, stop: stop.current.signal },
+        { ...job, stop: signal },
         {
           phase: (next) => update({ phase: next }),
           mapped: (next) => choose({ mapping: next }),
@@ -67,13 +76,19 @@ export function useImportRun(options: ImportRunOptions) {
             }))
           },
           notKept: () => report({ notKept: true }),
-          silence: (isSilent) => update({ isSilent }),
+          silence(isSilent) {
+            stop.silence(isSilent)
+            update({ isSilent })
+          },
         },
       )
       await settle(end)
+      tellIfGone(wordsOf(end, total), end.at !== 'already' && !(end.at === 'finished' && end.counts.rows_refused === 0))
       return !('error' in end)
-    } catch (error) {
-      update({ phase: 'ready', error: ownRefusalFromThrown(error, 'The import stopped.', 'Try again in a moment.') })
+    } catch (thrown) {
+      const error = ownRefusalFromThrown(thrown, 'The import stopped.', 'Try again in a moment.')
+      update({ phase: 'ready', error })
+      tellIfGone(error.message, true)
       return false
     }
   }
@@ -120,7 +135,7 @@ export function useImportRun(options: ImportRunOptions) {
     },
     /** The batch that is on its way still lands. Answers what the import has come to. */
     async stopImport(): Promise<{ written: number; total: number }> {
-      stop.current.abort()
+      stop.stop()
       await work.current
       return settled.current
     },

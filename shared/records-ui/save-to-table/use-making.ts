@@ -1,6 +1,7 @@
 import type { RecordsError } from '@quendal/records'
 import type { ImportCounts, ImportOutcome } from '@quendal/records/client/writes/imports'
-import { useEffect, useRef, useState } from 'react'
+import { useRef, useState } from 'react'
+import { useImportStop } from '../import-panel'
 import { runImport, writtenPlaces } from '../import-runs'
 import { useRecordsClient } from '../reads'
 import { ownRefusalFromThrown } from '../refusals'
@@ -31,20 +32,10 @@ export function useMaking(onSaved?: (tableId: string, how: 'new') => void) {
   const update = (patch: Partial<State>) => setState((now) => ({ ...now, ...patch }))
   const notKept = () => update({ notKept: true })
   const lines = useRef<readonly number[]>([])
-  const stop = useRef(new AbortController())
-  const now = useRef({ isGone: false, isSilent: false })
-  // The rows still go in when the dialog is closed. But then nobody is left to give up a request without an answer.
-  useEffect(() => {
-    now.current.isGone = false
-    return () => {
-      now.current.isGone = true
-      if (now.current.isSilent) stop.current.abort()
-    }
-  }, [])
+  const stop = useImportStop()
   const silence = (isSilent: boolean) => {
-    now.current.isSilent = isSilent
+    stop.silence(isSilent)
     update({ isSilent })
-    if (isSilent && now.current.isGone) stop.current.abort()
   }
   const progress = ({ rows_seen }: ImportCounts, outcomes: readonly ImportOutcome[]) =>
     setState((now) => ({
@@ -55,6 +46,8 @@ export function useMaking(onSaved?: (tableId: string, how: 'new') => void) {
 
   /** Answers false when something has failed, which the dialog then tells. */
   function settle(making: Making): boolean {
+    const sentence = making.at === 'made' ? making.sentence : making.error.message
+    stop.tellIfGone({ sentence, isPartial: making.at === 'refused' || Boolean(making.error ?? making.rest) })
     if (making.at === 'refused') {
       update({ phase: 'ready', error: making.error })
       return false
@@ -73,7 +66,6 @@ export function useMaking(onSaved?: (tableId: string, how: 'new') => void) {
     async make(table: NewTable): Promise<boolean> {
       const { rows, leftOut = [] } = table.saved
       lines.current = writtenPlaces({ leftOut }, rows.length).map((place) => place + 1)
-      stop.current = new AbortController()
       setState({ ...BEFORE, phase: 'making' })
       const report = {
         writing: () => update({ phase: 'writing' }),
@@ -81,18 +73,17 @@ export function useMaking(onSaved?: (tableId: string, how: 'new') => void) {
         notKept,
         progress,
         silence,
-        stop: stop.current.signal,
+        stop: stop.begin(),
       }
       return settle(await makeTable(client, table, report))
     },
     /** Gives up a request without an answer. */
-    stop: () => stop.current.abort(),
+    stop: stop.stop,
     /** Sends the rows that are still to come, or those that were refused. */
     async goOn(): Promise<boolean> {
       const { rest, refused, name = '' } = state.made ?? {}
       if (!rest) return true
-      stop.current = new AbortController()
-      const run = { ...rest, stop: stop.current.signal }
+      const run = { ...rest, stop: stop.begin() }
       lines.current = writtenPlaces(run.arrangement, run.rows.length).map((place) => place + 1)
       update({ phase: 'writing', error: undefined, ...(refused && { sent: 0, outcomes: [] }) })
       const columns = Object.keys(run.mapping).length

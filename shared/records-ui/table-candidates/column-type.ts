@@ -64,7 +64,8 @@ export function keepsItsDigits(written: string): boolean {
  */
 export const areCodes = (values: readonly string[]): boolean => {
   const filled = values.map((value) => withPlainDigits(value).trim()).filter(Boolean)
-  const isLongCode = (value: string) => /^\d{10,}$/.test(value) && value.length === filled[0]?.length
+  // Spanish and Polish phone numbers have nine.
+  const isLongCode = (value: string) => /^(?:\d{10,}|[6-9]\d{8})$/.test(value) && value.length === filled[0]?.length
   if (filled.every((value) => value.endsWith('000'))) return false
   return filled.every((value) => /^\+\d+$/.test(value)) || filled.every(isLongCode)
 }
