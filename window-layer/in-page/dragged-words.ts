@@ -20,9 +20,22 @@ function enterAtDrop(place: EventTarget | undefined): void {
   place.closest<HTMLElement>('input, textarea, [contenteditable]')?.focus({ preventScroll: true })
 }
 
+/** Of the page itself, outside of its fields. */
+function selectedInPage(): Range | undefined {
+  const selection = getSelection()
+  return selection?.rangeCount ? selection.getRangeAt(0) : undefined
+}
+
+const areSame = (one: Range | undefined, other: Range) =>
+  one?.startContainer === other.startContainer &&
+  one.startOffset === other.startOffset &&
+  one.endContainer === other.endContainer &&
+  one.endOffset === other.endOffset
+
 /**
  * Words that are dragged to another place of their field go there as a whole. The engine goes on selecting as the drag begins, and
- * would leave some of their letters behind.
+ * would leave some of their letters behind. Of words outside of any field, it would soon have selected all the way to where they are
+ * dragged, and nothing can be dropped on what is being dragged.
  *
  * Words that are dragged into another field stay in theirs, too. The engine tells the page of the other field only once the page
  * has heard that they left the first. Pages that then write all their fields anew, as those of most frameworks do, would have them
@@ -30,11 +43,17 @@ function enterAtDrop(place: EventTarget | undefined): void {
  */
 export function keepDraggedWords(): void {
   let dragged: Selected | undefined
+  let draggedOfPage: Range | undefined
   let into: EventTarget | undefined
   const noteDrag = (event: DragEvent) => {
     dragged = selectedIn(event.composedPath()[0])
+    draggedOfPage = dragged ? undefined : selectedInPage()?.cloneRange()
   }
   const selectAgain = () => {
+    if (draggedOfPage?.startContainer.isConnected && !areSame(selectedInPage(), draggedOfPage)) {
+      getSelection()?.removeAllRanges()
+      getSelection()?.addRange(draggedOfPage.cloneRange())
+    }
     const now = selectedIn(dragged?.field)
     if (!dragged || (now?.start === dragged.start && now?.end === dragged.end)) return
     dragged.field.setSelectionRange(dragged.start, dragged.end)
@@ -45,6 +64,7 @@ export function keepDraggedWords(): void {
   }
   const noteEnd = () => {
     dragged = undefined
+    draggedOfPage = undefined
   }
   const keepWords = (event: InputEvent) => {
     const [from] = event.composedPath()

@@ -1392,7 +1392,8 @@ async function dragDown() {
     await move(down++)
     return site().requestsFor('/over').length
   }
-  await expect.poll(overIt, { interval: 100 }).toBeGreaterThan(0)
+  // Nobody lets go in the very moment that they are there.
+  await expect.poll(overIt, { interval: 100 }).toBeGreaterThan(4)
   await desktop().run('xdotool', 'mouseup', 1)
   return move
 }
@@ -2523,7 +2524,8 @@ test('a page does not get the later version of a file that somebody drops elsewh
     await move(files.x + 100, files.y + 100)
     await desktop().run('xdotool', 'mousedown', 1)
     await move(files.x + 50, files.y + 100)
-    await expect.poll(overIt, { interval: 100 }).toBeGreaterThan(0)
+    // Nobody lets go in the very moment that they are there.
+    await expect.poll(overIt, { interval: 100 }).toBeGreaterThan(4)
     await desktop().run('xdotool', 'mouseup', 1)
     await expect.poll(() => site().requestsFor('/taken')).toHaveLength(1)
   }
