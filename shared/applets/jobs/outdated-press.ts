@@ -1,8 +1,5 @@
-import { ageOf } from '@quendal/kit/age'
+import { isOutdatedPress } from '@quendal/kit/age'
 import { type AppletRefusal, appletRefusal } from '../contract'
-
-/** Longer than all that is read before something is sent, also in a silent network. After it, the computer has slept in between. */
-const MEANT_FOR_MS = 600_000
 
 const OUTDATED = appletRefusal(
   'lost_before_start',
@@ -10,6 +7,6 @@ const OUTDATED = appletRefusal(
   { retryable: true },
 )
 
-/** Why a press no longer does what it was for: whoever opens the lid on Monday would pay for "Order lunch for today". */
+/** Why a press no longer does what it was for. */
 export const refusalOfOutdated = (pressedAt: number): AppletRefusal | undefined =>
-  ageOf(pressedAt) > MEANT_FOR_MS ? OUTDATED : undefined
+  isOutdatedPress(pressedAt) ? OUTDATED : undefined

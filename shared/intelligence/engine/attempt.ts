@@ -1,5 +1,5 @@
 import { OrvekApiError } from '@quendal/backend/wire'
-import { ageOf } from '@quendal/kit/age'
+import { isOutdatedPress } from '@quendal/kit/age'
 import { withSignals } from '@quendal/kit/joined-signals'
 import { messageOf } from '@quendal/kit/message-of'
 import { nap } from '@quendal/kit/nap'
@@ -30,8 +30,6 @@ import { type TurnCall, withRequestOverrides } from './turn-body'
 
 const RUN_IN_FLIGHT_PAUSE_MS = 750
 const RESEND_WAIT_MS = 1500
-/** Longer than all waits of one attempt. After it, the computer has slept in between. */
-const RESENT_WITHIN_MS = 600_000
 
 /** "again": the message is to be sent once more. */
 type AttemptEnd = SendOutcome | 'again'
@@ -103,8 +101,7 @@ async function resend(sending: Sending, failure: unknown, requestId: string): Pr
     const waited = waitForNetwork(RESEND_WAIT_MS * resends, signal, statusOfflineLimitMs)
     const network = await untilStopped(stop, waited).catch(() => 'stopped' as const)
     if (network === 'stopped') return stoppedBeforeSending(sending)
-    // Whoever opens the lid on Monday no longer means "Order lunch for today", and would pay for it.
-    const isOutdated = statusOfflineLimitMs !== undefined && ageOf(record.sentAt, core.clock.epoch()) > RESENT_WITHIN_MS
+    const isOutdated = statusOfflineLimitMs !== undefined && isOutdatedPress(record.sentAt, core.clock.epoch())
     if (network === 'online' && !signal?.aborted && !isOutdated) return 'again'
   }
   // The person is about to be told that they may send the words again, so the service must not have them already.

@@ -167,10 +167,8 @@ test.for([
   },
 )
 
-test('a run that was tried again is paid for once, also where the network brings the first request after all', async () => {
-  vi.useFakeTimers()
-  onTestFinished(() => void vi.useRealTimers())
-  const { client, traffic } = clientFor()
+/** Presses a button for a job, whose run is kept from one press to the next. */
+function pressFor(client: ReturnType<typeof clientFor>['client'], userInput: string) {
   let kept: KeptJobRun | undefined
   const place = {
     read: async () => kept,
@@ -178,11 +176,18 @@ test('a run that was tried again is paid for once, also where the network brings
       kept = run
     },
   }
-  async function press() {
-    const started = startKeptRun(client, { key: 'orders.note', userInput: 'Hello', appletId: 'desk' }, undefined, place)
+  return async () => {
+    const started = startKeptRun(client, { key: 'orders.note', userInput, appletId: 'desk' }, undefined, place)
     await vi.advanceTimersByTimeAsync(300_000)
     return started
   }
+}
+
+test('a run that was tried again is paid for once, also where the network brings the first request after all', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const { client, traffic } = clientFor()
+  const press = pressFor(client, 'Hello')
   traffic.addFault({ path: '/ai/mandates', method: 'POST', answer: { kind: 'hang' } })
   traffic.addFault({ path: '/ai', answer: { kind: 'cut', when: 'before' }, times: 'always' })
   expect(await press()).toMatchObject({ error: { code: 'send_unconfirmed' } })
@@ -198,19 +203,7 @@ test('the same press on the next day gets an answer of its own, also where nobod
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const { client, traffic } = clientFor()
-  let kept: KeptJobRun | undefined
-  const place = {
-    read: async () => kept,
-    async write(run: KeptJobRun) {
-      kept = run
-    },
-  }
-  async function press() {
-    const request = { key: 'orders.note', userInput: "Sum up today's orders", appletId: 'desk' }
-    const started = startKeptRun(client, request, undefined, place)
-    await vi.advanceTimersByTimeAsync(300_000)
-    return started
-  }
+  const press = pressFor(client, "Sum up today's orders")
   traffic.addFault({ path: '/ai/mandates', method: 'POST', answer: { kind: 'cut', when: 'after' } })
   traffic.addFault({ path: '/runtime', answer: { kind: 'cut', when: 'before' }, times: 'always' })
   expect(await press()).toMatchObject({ error: { code: 'send_unconfirmed' } })

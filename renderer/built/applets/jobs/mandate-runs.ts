@@ -16,7 +16,7 @@ import { operationsByLink, readOperation } from '@quendal/intelligence/operation
 import { cancelAhead, cancelRun, transportForOrganization } from '@quendal/intelligence/requests'
 import type { StartRequest } from '@quendal/intelligence/start/request'
 import { encodePathSegment, type JsonRequest, requestAgentJson } from '@quendal/intelligence/streams'
-import { ageOf } from '@quendal/kit/age'
+import { isOutdatedPress } from '@quendal/kit/age'
 import { fieldOf, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import { withoutUndefined } from '@quendal/kit/without-undefined'
 import type { AgentsClient } from '../host/ports'
@@ -42,8 +42,6 @@ const NOT_SEEN = appletRefusal(
 )
 /** The last two of them may wait for the network, half a minute each. */
 const MOST_LOOKS = 6
-/** Longer than all of them. After it, the computer has slept in between, and nobody waits for the message any more. */
-const LOOKS_WITHIN_MS = 600_000
 
 function describedJob(key: string, answer: unknown): JobDescription {
   const holder = fieldOf(answer, 'holder')
@@ -144,7 +142,7 @@ export function mandateRuns(
         if (!runRefusalOf(failure).retryable) return true
         if (looks === MOST_LOOKS) throw failure
         await waitToAskAgain(looks, stop)
-        if (ageOf(begunAt) > LOOKS_WITHIN_MS) throw failure
+        if (isOutdatedPress(begunAt)) throw failure
       }
     }
   }
