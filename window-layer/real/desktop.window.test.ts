@@ -1325,6 +1325,30 @@ test.for([
   },
 )
 
+test('a form waits for its answer, and is sent again once that has come, or something in it was changed', async () => {
+  const { page } = openWindow((await start()).layer)
+  const ended = vi.fn()
+  page.on('load-failed', ended)
+  const order = site().address('/order', { to: site().address('/no-page', { status: '204', delay: '2500' }) })
+  const field = '<input name="words" style="position: fixed; top: 0; height: 60px"><input type="file" name="picture">'
+  const button = '<button style="position: fixed; inset: 60px 0 0">Send</button>'
+  await showing(page, `<form method="post" action="${order.replaceAll('&', '&amp;')}">${field}${button}</form>`)
+  const window = await desktop().window('A window')
+  // Apart, as no halves of a double press.
+  const press = (x: number) => desktop().click(window, { x, y: 200 })
+  const sent = () => site().requests.flatMap(({ method, body }) => (method === 'POST' ? body : []))
+
+  await press(100)
+  await expect.poll(() => site().requestsFor('/no-page')).toHaveLength(1)
+  await press(200)
+  await expect.poll(() => ended.mock.calls).toHaveLength(1)
+  await press(300)
+  await expect.poll(sent).toHaveLength(2)
+  await page.evaluate('document.forms[0].words.value = "and milk"')
+  await press(400)
+  await expect.poll(sent).toEqual(['words=&picture=', 'words=&picture=', 'words=and+milk&picture='])
+})
+
 test('a message box whose button is pressed twice presses nothing behind it', async () => {
   const { layer } = await start()
   const { page } = openWindow(layer)

@@ -3,6 +3,7 @@ import { type Desktop, LOAD_ERRORS, OWN_SCHEME } from '../../wire'
 import { notePageReplaced } from '../windows/outdated-input'
 import { codeOf, codeOfCertificate } from './load-errors'
 import { isInUse, now } from './presses'
+import { callInWorld } from './scripts'
 import { tellOfUnsentForm, type WhyUnsent } from './unsent-form'
 
 /** Nothing is there, so a load of it fails and leaves the document in its place. */
@@ -180,7 +181,8 @@ export class Loads {
       return
     }
     this.#running = running
-    const { id: load, sendsForm } = running
+    const { id: load, sendsForm, isPressed } = running
+    if (sendsForm && isPressed) void callInWorld(this.#view, 'awaitAnswer', true)
     if (!running.errorPage) this.#desktop.tell('page.load-started', { page: this.#page, load, sendsForm })
   }
 
@@ -209,6 +211,8 @@ export class Loads {
     const running = this.#running
     if (!running || running.stage === 'ended' || address === NOWHERE) return
     const whyUnsent = whyFormIsUnsent(running, code)
+    // Its page stays. A form may have been led on since, so nothing tells it from a link.
+    if (this.provisional?.isPressed) void callInWorld(this.#view, 'awaitAnswer', false)
     running.stage = 'ended'
     if (whyUnsent && (running.isPressed || isInUse(this.#view)))
       void tellOfUnsentForm(this.#view, whyUnsent, () => this.#running !== running)
