@@ -17,6 +17,7 @@ import { enterByTab, pressKey, takesEarlyKeys } from './keyboard'
 import { hideMiddlePastes } from './middle-pastes'
 import { report } from './report'
 import { keepChoicesFromScanner } from './scanned-choices'
+import { awaitAnswer, isFormOnItsWay } from './sent-forms'
 import { keepTypedDates } from './typed-dates'
 
 const topFrame = window === window.top
@@ -49,7 +50,7 @@ const isTakenOn = (address: string) => budget.takes(address, performance.now())
 
 function hintNavigation(event: NavigateEvent): void {
   const { isTrusted, destination, downloadRequest, hashChange, navigationType } = event
-  if (isTrusted && !isTakenOn(destination.url)) {
+  if (isTrusted && (isFormOnItsWay(event) || !isTakenOn(destination.url))) {
     event.preventDefault()
     return
   }
@@ -151,7 +152,15 @@ addEventListener('keydown', (event) => {
 
 if (topFrame) {
   hearPresses()
-  Object.assign(globalThis, frameCalls, { enterByTab, pressKey, takesEarlyKeys, follow, tellFenced, walkHistory })
+  Object.assign(globalThis, frameCalls, {
+    awaitAnswer,
+    enterByTab,
+    pressKey,
+    takesEarlyKeys,
+    follow,
+    tellFenced,
+    walkHistory,
+  })
   document.addEventListener('DOMContentLoaded', ({ isTrusted }) => isTrusted && report({ about: 'document-ready' }))
   addEventListener(PRINT_PAPER_EVENT, (event) => hearPaper(event as CustomEvent<unknown>))
   if (location.protocol === `${OWN_SCHEME}:`) {

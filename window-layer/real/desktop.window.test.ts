@@ -1325,6 +1325,48 @@ test.for([
   },
 )
 
+test('a form waits for its answer, and is sent again once that has come, or something in it was changed', async () => {
+  const { page } = openWindow((await start()).layer)
+  const ended = vi.fn()
+  page.on('load-failed', ended)
+  const order = site().address('/order', { to: site().address('/no-page', { status: '204', delay: '2500' }) })
+  const field = '<input name="words" style="position: fixed; top: 0; height: 60px"><input type="file" name="picture">'
+  const button = '<button style="position: fixed; inset: 60px 0 0">Send</button>'
+  await showing(page, `<form method="post" action="${order.replaceAll('&', '&amp;')}">${field}${button}</form>`)
+  const window = await desktop().window('A window')
+  // Apart, as no halves of a double press.
+  const press = (x: number) => desktop().click(window, { x, y: 200 })
+  const sent = () => site().requests.flatMap(({ method, body }) => (method === 'POST' ? body : []))
+
+  await press(100)
+  await expect.poll(() => site().requestsFor('/no-page')).toHaveLength(1)
+  await press(200)
+  await expect.poll(() => ended.mock.calls).toHaveLength(1)
+  await press(300)
+  await expect.poll(sent).toHaveLength(2)
+  await page.evaluate('document.forms[0].words.value = "and milk"')
+  await press(400)
+  await expect.poll(sent).toEqual(['words=&picture=', 'words=&picture=', 'words=and+milk&picture='])
+})
+
+test('a line says that a page is on its way, until it has come, or none does', async () => {
+  const { page } = openWindow((await start()).layer)
+  const line = '#3e56e0'
+  await showing(page, '<body style="background: #00ff00">')
+  for (const [answer, shown, end] of [
+    [{ delay: '2500', status: '204' }, '#00ff00', () => {}],
+    [{ delay: '2500', type: 'application/zip' }, '#00ff00', () => {}],
+    [{ fault: 'hang' }, '#00ff00', () => page.stop()],
+    [{ delay: '2500', html: '<body style="background: #0000ff">' }, BLUE, () => {}],
+  ] as const) {
+    await expect.poll(() => colorsAt([2, 0])).not.toEqual([line])
+    await page.evaluate(`location.assign('${site().address('/slow', answer)}')`)
+    await expect.poll(() => colorsAt([2, 0])).toEqual([line])
+    end()
+    await expect.poll(() => colorsAt([2, 0])).toEqual([shown])
+  }
+})
+
 test('a message box whose button is pressed twice presses nothing behind it', async () => {
   const { layer } = await start()
   const { page } = openWindow(layer)

@@ -68,6 +68,8 @@ export interface WorldCalls {
   /** Whether frames of other sites could open the address, and the person has last pressed something in the page around them. */
   isPressedBesideForeign(address: string): boolean
   showInFrame(content: { address: string; markup: string }): void
+  /** Whether the server has yet to answer the form that the page has sent last. */
+  awaitAnswer(isAwaited: boolean): void
   /** Goes there as a link of the page does. */
   follow(address: string, byFrame: boolean): void
   walkHistory(steps: number, byFrame?: boolean): void
