@@ -56,6 +56,8 @@ test.for([
   ['.5', 0.5],
   ['0,125', 0.125],
   ['£1,250', 1250],
+  ['HUF 12,500', 12_500],
+  ['12.500 Ft', 12_500],
   ['1.250.000', 1250000],
 ] as const)('"%s" is %s on every computer', ([text, number]) => {
   for (const locale of [GERMAN, FRENCH, SWISS, BRITISH, 'en-US']) {
