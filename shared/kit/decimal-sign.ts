@@ -4,7 +4,7 @@
 import { minorPerMajor } from './format/money'
 import { typingLocale } from './format-time/display-settings'
 import { cachedNumberFormat } from './format-time/formatters'
-import { currencyOfSign, isCurrencyCode } from './written-number/currencies'
+import { currencyOfSign, isCurrencyCode, isOwnCurrency } from './written-number/currencies'
 import { arePhoneNumbers, withCommaGroups, withoutDigitGroups } from './written-number/digit-groups'
 import { withPlainDigits } from './written-number/plain-digits'
 
@@ -78,14 +78,19 @@ interface Evidence {
 /** No amount is longer, and a long text has many words. */
 const LONGEST_AMOUNT = 100
 
-/** Whether the text is of money that has no parts. By "12.500 Ft", nobody means twelve and a half forints. */
-function namesWholeMoney(text: string): boolean {
+/**
+ * Whether the text is of money whose amounts have no three decimals, so that the sign before three digits parts thousands. By
+ * "12.500 Ft", nobody means twelve and a half forints. Nor does a Czech by "12.500 Kč", while "1.659" may be the price of a litre
+ * in euros.
+ */
+function isOfThousands(text: string, sign: DecimalSign): boolean {
   const words = text.length > LONGEST_AMOUNT ? [] : (text.match(/[\p{L}\p{Sc}]+/gu) ?? [])
+  const isHere = sign === '.' && !groupsDigits(',')
   return words.some((word) => {
     // "12 all" and "5 top" are no amounts.
     const isCode = word === word.toUpperCase() && isCurrencyCode(word)
     const currency = currencyOfSign(word) ?? (isCode ? word : undefined)
-    return currency !== undefined && minorPerMajor(currency) === 1
+    return currency !== undefined && (minorPerMajor(currency) === 1 || (isHere && isOwnCurrency(currency)))
   })
 }
 
@@ -101,9 +106,8 @@ function evidenceIn(values: readonly unknown[]): Evidence {
       hasHundreds ||= HUNDREDS.test(run)
       if (!GROUPED.test(run)) continue
       grouped ??= run
-      const isCertain = namesWholeMoney(value)
-      hasPoints ||= isCertain && run.includes(',')
-      hasCommas ||= isCertain && run.includes('.')
+      hasPoints ||= run.includes(',') && isOfThousands(value, ',')
+      hasCommas ||= run.includes('.') && isOfThousands(value, '.')
     }
   }
   // A column may hold what several people wrote. None of them decides how the others' numbers are read.
