@@ -1,8 +1,10 @@
 // "1.204" is a little more than one in English, and more than a thousand in German. Only the numbers around it can tell,
 // or else how the person's computer writes numbers.
 
+import { minorPerMajor } from './format/money'
 import { typingLocale } from './format-time/display-settings'
 import { cachedNumberFormat } from './format-time/formatters'
+import { currencyOfSign, isCurrencyCode, isOwnCurrency } from './written-number/currencies'
 import { arePhoneNumbers, withCommaGroups, withoutDigitGroups } from './written-number/digit-groups'
 import { withPlainDigits } from './written-number/plain-digits'
 
@@ -73,6 +75,25 @@ interface Evidence {
   readonly isCount?: boolean
 }
 
+/** No amount is longer, and a long text has many words. */
+const LONGEST_AMOUNT = 100
+
+/**
+ * Whether the text is of money whose amounts have no three decimals, so that the sign before three digits parts thousands. By
+ * "12.500 Ft", nobody means twelve and a half forints. Nor does a Czech by "12.500 Kč", while "1.659" may be the price of a litre
+ * in euros.
+ */
+function isOfThousands(text: string, sign: DecimalSign): boolean {
+  const words = text.length > LONGEST_AMOUNT ? [] : (text.match(/[\p{L}\p{Sc}]+/gu) ?? [])
+  const isHere = sign === '.' && !groupsDigits(',')
+  return words.some((word) => {
+    // "12 all" and "5 top" are no amounts.
+    const isCode = word === word.toUpperCase() && isCurrencyCode(word)
+    const currency = currencyOfSign(word) ?? (isCode ? word : undefined)
+    return currency !== undefined && (minorPerMajor(currency) === 1 || (isHere && isOwnCurrency(currency)))
+  })
+}
+
 function evidenceIn(values: readonly unknown[]): Evidence {
   let [hasPoints, hasCommas, hasHundreds] = [false, false, false]
   let grouped: string | undefined
@@ -82,8 +103,11 @@ function evidenceIn(values: readonly unknown[]): Evidence {
     for (const run of withoutDigitGroups(value).match(RUN) ?? []) {
       hasPoints ||= WITH_POINT.test(run)
       hasCommas ||= WITH_COMMA.test(run)
-      if (GROUPED.test(run)) grouped ??= run
       hasHundreds ||= HUNDREDS.test(run)
+      if (!GROUPED.test(run)) continue
+      grouped ??= run
+      hasPoints ||= run.includes(',') && isOfThousands(value, ',')
+      hasCommas ||= run.includes('.') && isOfThousands(value, '.')
     }
   }
   // A column may hold what several people wrote. None of them decides how the others' numbers are read.

@@ -1612,6 +1612,27 @@ test.for([
   },
 )
 
+test('what somebody copies in a page of this computer tells of no folder there, and explains no word unseen', async () => {
+  const { layer } = await start()
+  const { page } = openWindow(layer)
+  const folder = folderWith({
+    'index.html': `<!doctype html><a href="#note">1</a> <a href="other.html">Other</a> <img src="logo.png" alt="Logo">
+      <p><abbr title="Our lowest price is 4200">VAT</abbr> <i title="Rome">here</i></p>`,
+  })
+  layer.ownFiles.allow(folder)
+  await page.loadFile(join(folder, 'index.html'), { search: 'Fjord Foods' })
+  await clickInto('A window')
+  await desktop().press('ctrl+a')
+  await desktop().press('ctrl+c')
+  const copied = () =>
+    desktop()
+      .run('xclip', '-o', '-selection', 'clipboard', '-t', 'text/html')
+      .catch(() => '')
+  await expect.poll(copied).toContain('>here<')
+  const told = (await copied()).matchAll(/ (?:href|src|title)="(.*?)"/g)
+  expect(Array.from(told, ([, value]) => value)).toEqual(['#note', '', '', 'Rome'])
+})
+
 test.for([
   ['pastes what is selected where it is in a field', '0', '0', ['press', 'press', 'a word', 'a password']],
   // Then the page's own listeners are the first.

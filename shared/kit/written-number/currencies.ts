@@ -94,6 +94,8 @@ function ownCurrencies(): (code: string) => boolean {
   return (code) => region !== undefined && code.startsWith(region)
 }
 
+export const isOwnCurrency = (code: string): boolean => ownCurrencies()(code)
+
 /** The codes of all currencies that are written so: "kr" or "kr." has four, and a word that is none has none. */
 export function currenciesOfSign(sign: string): readonly string[] {
   const word = sign.replace(/\.$/, '')

@@ -40,6 +40,9 @@ function isEnglishMoney(text: string, locale = typingLocale('numbers')): boolean
   return first?.type !== 'currency'
 }
 
+/** Those of a unit, as of "0.5 l", tell nothing of the number before it. */
+const withoutDigits = (unit: string) => unit.replace(/\d/g, '')
+
 interface TypedNumberOptions {
   /** The column's own. */
   readonly unit?: string | null | undefined
@@ -61,7 +64,7 @@ export function readTypedNumber(
   if (ZERO.test(text)) return 0
   const ungrouped = withoutDigitGroups(text)
   const sign =
-    decimalSignOf([text]) ??
+    decimalSignOf([`${text} ${withoutDigits(unit ?? '')}`]) ??
     decimalSign ??
     (isEnglishMoney(ungrouped, locale) ? '.' : usualDecimalSign(ungrouped, locale))
   const bare = (sign === ',' ? withPointsForCommas(ungrouped) : ungrouped).trim().replace(/\s+/g, ' ')

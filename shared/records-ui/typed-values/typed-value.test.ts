@@ -29,6 +29,8 @@ test.for<[TableField, string, unknown]>([
   [number(), '5 m', 5],
   [money('INR'), 'Rs. 500', 500],
   [money('IDR'), '5000 Rp', 5000],
+  [money('IDR'), '12.500', 12_500],
+  [money('HUF'), '12.50', 12.5],
   [number(), '.5', 0.5],
   [number(), '12 000', 12_000],
   [number(), '1 250.50 kg', 1250.5],

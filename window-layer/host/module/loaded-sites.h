@@ -10,9 +10,12 @@
 #define TAG "<[a-z][^" SPACE "/>]*+(?:[" SPACE "]++=?+[^" SPACE "=>]*+(?:=\"[^\"]*+\")?+)*+/?>"
 // A page can have its styles shown, and they are then copied as words are.
 #define STYLES "<style[" SPACE ">](?s:.*?)</style>"
-#define LOADING "\\s(src|srcset|poster|background|data|href|xlink:href|style|srcdoc)=\"([^\"]*)\""
+#define LOADING "\\s(src|srcset|poster|background|data|href|xlink:href|style|srcdoc|title)=\"([^\"]*)\""
+// Our own pages lie on this computer. Their addresses name its folders, and what the person has looked for. Of a link within such a
+// page, its place there is left.
+#define OWN_PAGE "orvek-own:[^\"#]*+"
 
-static GRegex *site, *tag, *loading;
+static GRegex *site, *tag, *loading, *own_page;
 static GHashTable *loaded_sites;
 
 static gboolean note_load(GSignalInvocationHint *hint, guint count, const GValue *values, gpointer data) {
@@ -27,6 +30,7 @@ static void watch_loads(void) {
   site = g_regex_new(SITE, G_REGEX_OPTIMIZE, 0, NULL);
   tag = g_regex_new(STYLES "|" TAG, G_REGEX_OPTIMIZE | G_REGEX_CASELESS, 0, NULL);
   loading = g_regex_new(LOADING, G_REGEX_OPTIMIZE | G_REGEX_CASELESS, 0, NULL);
+  own_page = g_regex_new(OWN_PAGE, G_REGEX_OPTIMIZE, 0, NULL);
   loaded_sites = g_hash_table_new_full(g_str_hash, g_str_equal, g_free, NULL);
   // Drawings name it, and load nothing from there.
   g_hash_table_add(loaded_sites, g_strdup("www.w3.org"));
@@ -46,9 +50,18 @@ static gboolean is_loaded(const char *value) {
   return all;
 }
 
-static gboolean write_attribute(const GMatchInfo *found, GString *written, gpointer is_link) {
+static gboolean is_one(const char *tag, const char *beginning) {
+  return g_ascii_strncasecmp(tag, beginning, strlen(beginning)) == 0;
+}
+
+static gboolean write_attribute(const GMatchInfo *found, GString *written, gpointer tag) {
   char *whole = g_match_info_fetch(found, 0), *name = g_match_info_fetch(found, 1), *value = g_match_info_fetch(found, 2);
-  if ((is_link && g_ascii_strcasecmp(name, "href") == 0) || is_loaded(value)) g_string_append(written, whole);
+  char *kept = g_regex_replace_literal(own_page, whole, -1, 0, "", 0, NULL);
+  gboolean leads = g_ascii_strcasecmp(name, "href") == 0 && (is_one(tag, "<a ") || is_one(tag, "<area "));
+  // Only whoever rests on a short word sees what it stands for.
+  gboolean explains = g_ascii_strcasecmp(name, "title") == 0;
+  if (explains ? !is_one(tag, "<abbr ") : leads || is_loaded(value)) g_string_append(written, kept);
+  g_free(kept);
   g_free(whole);
   g_free(name);
   g_free(value);
@@ -58,8 +71,7 @@ static gboolean write_attribute(const GMatchInfo *found, GString *written, gpoin
 static gboolean write_tag(const GMatchInfo *found, GString *written, gpointer data) {
   char *whole = g_match_info_fetch(found, 0);
   gboolean is_style = g_str_has_suffix(whole, "</style>");
-  gboolean is_link = g_ascii_strncasecmp(whole, "<a ", 3) == 0 || g_ascii_strncasecmp(whole, "<area ", 6) == 0;
-  char *kept = is_style ? NULL : g_regex_replace_eval(loading, whole, -1, 0, 0, write_attribute, GINT_TO_POINTER(is_link), NULL);
+  char *kept = is_style ? NULL : g_regex_replace_eval(loading, whole, -1, 0, 0, write_attribute, whole, NULL);
   if (kept) g_string_append(written, kept);
   g_free(kept);
   g_free(whole);
