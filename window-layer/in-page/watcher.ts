@@ -18,6 +18,7 @@ import { hideMiddlePastes } from './middle-pastes'
 import { report } from './report'
 import { keepChoicesFromScanner } from './scanned-choices'
 import { keepTypedDates } from './typed-dates'
+import { keepTypedTimes } from './typed-times'
 
 const topFrame = window === window.top
 
@@ -130,6 +131,7 @@ function askForStep({ detail }: CustomEvent<unknown>): void {
 
 keepKeyboard()
 keepTypedDates()
+keepTypedTimes()
 keepDraggedWords()
 keepChosenOptions()
 hideMiddlePastes()
