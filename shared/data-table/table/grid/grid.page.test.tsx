@@ -482,10 +482,9 @@ test('a date is emptied in its editor as any other value, where the column may b
   await userEvent.keyboard('{F2}{Control>}a{/Control}{Delete}{Enter}')
   await expect.element(page.getByText('Choose a day')).toBeVisible()
   await userEvent.keyboard('{Escape}{Control>}z{/Control}')
-  await expect.poll(() => onSave.mock.calls.map(([changes]) => changes)).toEqual([
-    { r0: { due: null } },
-    { r0: { due: '2026-03-05' } },
-  ])
+  await expect
+    .poll(() => onSave.mock.calls.map(([changes]) => changes))
+    .toEqual([{ r0: { due: null } }, { r0: { due: '2026-03-05' } }])
 })
 
 test('a day and its time are typed at once', async () => {
