@@ -9,6 +9,7 @@ const [AMERICAN, EUROPEAN, YEAR_FIRST] = ['month day year', 'day month year', 'y
 test.for([
   ['11/30/2026 2:30 PM', AMERICAN, '2026-11-30 14:30'],
   ['11/30/2026, 12:05 a.m.', AMERICAN, '2026-11-30 00:05'],
+  ['11/30/2026 2:30:15 PM', AMERICAN, '2026-11-30 14:30:15'],
   ['05/11/26 at 9 am', AMERICAN, '2026-05-11 09:00'],
   ['30/11/2026 14:30', AMERICAN, '2026-11-30 14:30'],
   ['05/11/2026 2.30pm', EUROPEAN, '2026-11-05 14:30'],

@@ -7,19 +7,22 @@ import { dateAndRest, endYear, leaveByTab, write } from './typed-dates'
 const FIRST = { capture: true }
 
 /** As in "2:30 PM", "at 14.30", "1430" and "9 pm". */
-const TIME = /^\D*(\d\d?)(?:([:.h]?)(\d\d))?(?:\s*([ap]).*)?$/i
+const TIME = /^\D*(\d\d?)(?:([:.h]?)([0-5]\d)([:.][0-5]\d)?)?(?:\s*([ap]).*)?$/i
 
-/** The time as fields hold it, and whether the engine would take it for another one. */
+/** The time as fields hold it, with the seconds where they were typed, and whether the engine would take it for another one. */
 export function timeOf(typed: string): { time: string; isMistaken: boolean } | undefined {
-  const [found, hours, sign, minutes = '00', half] = TIME.exec(typed) ?? []
+  const [found, hours, sign, minutes = '00', seconds = '', half] = TIME.exec(typed) ?? []
   const hour = half ? (Number(hours) % 12) + (/p/i.test(half) ? 12 : 0) : Number(hours)
-  if (!found || hour > 23 || Number(minutes) > 59) return undefined
+  if (!found || hour > 23) return undefined
   const isMistaken = Boolean(half) || (Boolean(sign) && hour > 12)
-  return { time: `${String(hour).padStart(2, '0')}:${minutes}`, isMistaken }
+  return { time: `${String(hour).padStart(2, '0')}:${minutes}${seconds.replace('.', ':')}`, isMistaken }
 }
 
 const isTimeField = (target: EventTarget | undefined): target is HTMLInputElement =>
   target instanceof HTMLInputElement && /^(?:datetime-local|time)$/.test(target.type) && !target.readOnly
+
+const showsSeconds = ({ step, value }: HTMLInputElement) =>
+  (step !== '' && Number(step) % 60 !== 0) || /:\d\d:/.test(value)
 
 interface Typing {
   /** Since the date, if there was one. */
@@ -43,7 +46,8 @@ function typeOn(field: HTMLInputElement, before: Typing, typed: string): Typing 
   const isTime = now.date || field.type === 'time' || /:|\d\d\s*[ap]/i.test(typed)
   const day = now.date ?? oldDay
   if (found && isWhole && isTime && (day || field.type === 'time')) {
-    const value = field.type === 'time' ? found.time : `${day}T${found.time}`
+    const time = found.time.slice(0, showsSeconds(field) ? undefined : 'HH:MM'.length)
+    const value = field.type === 'time' ? time : `${day}T${time}`
     if (value !== field.value) write(field, value)
     return { ...now, isDone: true }
   }

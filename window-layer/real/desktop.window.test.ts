@@ -616,14 +616,16 @@ test.each([
   ['datetime-local', '11/30/25\t9\t30', '2025-11-30T09:30'],
   ['datetime-local', '\t\t\t9:20', '2026-12-24T09:20'],
   ['time', '2:30 PM', '14:30'],
+  ['time" step="1', '14:30:15', '14:30:15'],
 ])(
   'what is typed into a field of the type "%s" as %j is there, and Tab leaves the field',
   async (type, typed, value) => {
     const { layer } = await start()
     const { page } = openWindow(layer)
-    const old = type === 'time' ? '15:00' : '2026-12-24T15:00'
+    const old = type.startsWith('time') ? '15:00' : '2026-12-24T15:00'
     await showing(page, `<input type="${type}" value="${old}" autofocus><input>`)
     await desktop().activate(await desktop().window('A window'))
+    await expect.poll(() => page.evaluate('document.hasFocus() && document.activeElement.tagName')).toBe('INPUT')
     await desktop().type(`${typed}\tby 1.2`)
     const values = () => page.evaluate('[...document.querySelectorAll("input")].map(({ value }) => value)')
     await expect.poll(values).toEqual([value, 'by 1.2'])
