@@ -6,8 +6,8 @@ import { dateAndRest, endYear, leaveByTab, write } from './typed-dates'
 
 const FIRST = { capture: true }
 
-/** As in "2:30 PM", "at 14.30", "1430" and "9 pm". */
-const TIME = /^\D*(\d\d?)(?:([:.h]?)([0-5]\d)([:.][0-5]\d)?)?(?:\s*([ap]).*)?$/i
+/** As in "2:30 PM", "at 14.30", "1430", "9 Uhr" and, of a time that is still being typed, "14:3". */
+const TIME = /^\D*(\d\d?)(?:([:.h]?)([0-5]\d|(?<=[:.h])\d)([:.][0-5]\d)?)?(?:\s*([ap]).*|\D*)$/i
 
 /** The time as fields hold it, with the seconds where they were typed, and whether the engine would take it for another one. */
 export function timeOf(typed: string): { time: string; isMistaken: boolean } | undefined {
@@ -15,7 +15,10 @@ export function timeOf(typed: string): { time: string; isMistaken: boolean } | u
   const hour = half ? (Number(hours) % 12) + (/p/i.test(half) ? 12 : 0) : Number(hours)
   if (!found || hour > 23) return undefined
   const isMistaken = Boolean(half) || (Boolean(sign) && hour > 12)
-  return { time: `${String(hour).padStart(2, '0')}:${minutes}${seconds.replace('.', ':')}`, isMistaken }
+  return {
+    time: `${String(hour).padStart(2, '0')}:${minutes.padStart(2, '0')}${seconds.replace('.', ':')}`,
+    isMistaken,
+  }
 }
 
 const isTimeField = (target: EventTarget | undefined): target is HTMLInputElement =>
@@ -28,6 +31,8 @@ interface Typing {
   /** Since the date, if there was one. */
   readonly typed: string
   readonly date?: string
+  /** What the field holds as long as the time behind the date is none. */
+  readonly withoutTime?: string
   /** The engine gets none of it, as it would go on with the date. */
   readonly isKept?: boolean
   readonly isDone?: boolean
@@ -37,9 +42,11 @@ const NOTHING: Typing = { typed: '' }
 
 /** What has been typed with the next character, which the engine gets only where it understands it. */
 function typeOn(field: HTMLInputElement, before: Typing, typed: string): Typing {
+  const set = (value: string) => value !== field.value && write(field, value)
   const [date, rest = ''] = (field.type !== 'time' && !before.date && dateAndRest(typed)) || []
-  const now = date ? { date, typed: rest, isKept: true } : { ...before, typed }
   const [oldDay, oldTime] = field.value.split('T')
+  const withoutTime = oldTime ? `${date}T${oldTime}` : ''
+  const now = date ? { date, typed: rest, isKept: true, withoutTime } : { ...before, typed }
   const found = timeOf(now.typed)
   const isWhole = now.isKept || found?.isMistaken || (now.date && /^\d{4}$/.test(typed))
   // "15.11" may be the beginning of a date.
@@ -47,12 +54,13 @@ function typeOn(field: HTMLInputElement, before: Typing, typed: string): Typing 
   const day = now.date ?? oldDay
   if (found && isWhole && isTime && (day || field.type === 'time')) {
     const time = found.time.slice(0, showsSeconds(field) ? undefined : 'HH:MM'.length)
-    const value = field.type === 'time' ? time : `${day}T${time}`
-    if (value !== field.value) write(field, value)
+    set(field.type === 'time' ? time : `${day}T${time}`)
     return { ...now, isDone: true }
   }
-  if (date && oldTime && date !== oldDay) write(field, `${date}T${oldTime}`)
-  return now
+  if (now.withoutTime === undefined) return now
+  // Of "24:30", the first digit was a time.
+  set(now.withoutTime)
+  return { ...now, isDone: false }
 }
 
 /** Behind a date, Tab leads to its time, and behind both out of the field. */

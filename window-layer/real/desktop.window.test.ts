@@ -613,6 +613,7 @@ test.each([
   ['datetime-local', '30/11/2025 14:30', '2025-11-30T14:30'],
   ['datetime-local', '2025-11-30 9:05', '2025-11-30T09:05'],
   ['datetime-local', '11302025\t0230p', '2025-11-30T14:30'],
+  ['datetime-local', '11/30/2025 24:30\t\t', '2025-11-30T15:00'],
   ['datetime-local', '11/30/25\t9\t30', '2025-11-30T09:30'],
   ['datetime-local', '\t\t\t9:20', '2026-12-24T09:20'],
   ['time', '2:30 PM', '14:30'],
@@ -629,7 +630,7 @@ test.each([
     await desktop().type(`${typed}\tby 1.2`)
     const values = () => page.evaluate('[...document.querySelectorAll("input")].map(({ value }) => value)')
     await expect.poll(values).toEqual([value, 'by 1.2'])
-    if (!typed.includes(' ')) return
+    if (!typed.includes(' ') || typed.includes('\t')) return
     await showing(page, `<input type="${type}" value="${old}" autofocus>`)
     await layer.clipboard.writeText(typed)
     await desktop().press('ctrl+v')
