@@ -3,6 +3,7 @@ import { diagramInWords } from '@quendal/diagrams/diagram-artifact/in-words'
 import { mermaidInWords } from '@quendal/diagrams/mermaid/words'
 import { mapInWords } from '@quendal/diagrams/visual-map/in-words'
 import type { ArtifactWriters } from '@quendal/rich-content/artifacts/in-words'
+import { inOneLine } from '@quendal/rich-content/artifacts/markdown-parts'
 import { chartInWords } from './chart/in-words'
 import { comparisonInWords } from './comparison/in-words'
 import { decisionTreeInWords } from './decision-tree/in-words'
@@ -15,6 +16,7 @@ import { questionnaireInWords } from './questionnaire/in-words'
 import { quizInWords } from './quiz/in-words'
 import { recipeInWords } from './recipe/in-words'
 import { statsInWords } from './stats/in-words'
+import { readSvgFacts } from './svg/svg-facts'
 import { rowsInWords } from './table/in-words'
 import { taskListInWords } from './tasks/in-words'
 import { timelineInWords } from './timeline/in-words'
@@ -22,6 +24,9 @@ import { transcriptInWords } from './transcript/in-words'
 
 /** Their texts are markdown, in which each line stands for itself. */
 const linesInWords = (text: string) => text.replaceAll(/(?<=\S)\n(?=\S)/g, '  \n')
+
+/** Its source says nothing to people, and of the words in it some may not be seen. */
+const svgInWords = (svg: string) => inOneLine(readSvgFacts(svg).title ?? '')
 
 /** Values of all other types have the form that values of any kind have. */
 export const ARTIFACT_WRITERS: ArtifactWriters = {
@@ -45,5 +50,11 @@ export const ARTIFACT_WRITERS: ArtifactWriters = {
     diagram: diagramInWords,
     visual_map: mapInWords,
   },
-  ofTexts: { mermaid: mermaidInWords, tasks: linesInWords, questionnaire: linesInWords, transcript: linesInWords },
+  ofTexts: {
+    mermaid: mermaidInWords,
+    svg: svgInWords,
+    tasks: linesInWords,
+    questionnaire: linesInWords,
+    transcript: linesInWords,
+  },
 }

@@ -67,6 +67,9 @@ export function usualDecimalSign(text: string, locale?: string): DecimalSign {
 export const numberToType = (value: number): string =>
   groupsDigits(',') ? String(value) : String(value).replace('.', ',')
 
+/** The number for a file, which any computer may read: on a German one a column of "1.859" would be thousands. */
+export const numberInFile = (value: number): string => String(value).replace(/^-?[1-9]\d{0,2}\.\d{3}$/, '$&0')
+
 interface Evidence {
   /** Nothing where the numbers could be read either way. */
   readonly certain: DecimalSign | undefined

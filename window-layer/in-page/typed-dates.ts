@@ -38,20 +38,47 @@ export function inCalendarOfFields(date: string, calendar = ownCalendar()): stri
   return undefined
 }
 
-/** The date as fields hold it, once it has been typed as a whole. */
-function dateOf(typed: string, order = ownOrder()): string | undefined {
+type Order = readonly string[]
+
+/** The date as fields hold it, once it has been typed as a whole in this order. */
+function dateInOrder(typed: string, order: Order, year = '\\d{4}'): string | undefined {
   const pattern = (digits: string, between: string) =>
-    new RegExp(`^${order.map((part) => (part === 'year' ? '(\\d{4})' : `(${digits})`)).join(between)}$`)
+    new RegExp(`^${order.map((part) => `(${part === 'year' ? year : digits})`).join(between)}$`)
   const found = pattern('\\d\\d?', '\\D+').exec(typed) ?? pattern('\\d\\d', '').exec(typed)
-  const date = inCalendarOfFields(PARTS.map((part) => found?.[order.indexOf(part) + 1]?.padStart(2, '0')).join('-'))
+  const parts = PARTS.map((part) => found?.[order.indexOf(part) + 1])
+  const date = inCalendarOfFields(parts.map((part, place) => part?.padStart(place ? 2 : 4, '0')).join('-'))
   if (!date) return undefined
   const moment = new Date(date)
   // The 31st of February would be a day of March.
   return !Number.isNaN(moment.getTime()) && moment.toISOString().startsWith(date) ? date : undefined
 }
 
-function write(field: HTMLInputElement, date: string): void {
-  field.value = date
+/**
+ * The same in the person's own order. Who writes "30/11/2026" on a computer that puts the month first means what alone it can be:
+ * the engine would make it the 11th of December.
+ */
+function dateOf(typed: string, order: Order = ownOrder()): string | undefined {
+  const others = [PARTS.toReversed(), ['month', 'day', 'year']].map((other) => dateInOrder(typed, other))
+  const [only, ...more] = others.filter((date) => date !== undefined)
+  return dateInOrder(typed, order) ?? dateInOrder(typed, PARTS) ?? (more.length > 0 ? undefined : only)
+}
+
+/** Where a date ends, and a time may follow: behind a digit, or behind the eighth of eight in a row. */
+const ENDS_OF_DATE = /(?<=\d)(?=\D)|(?<=^\d{8})/g
+
+/** The date of a text such as "11/30/2026 2:30 PM", and what stands behind it; nothing before the date is whole. */
+export function dateAndRest(typed: string, order: Order = ownOrder()): [date: string, rest: string] | undefined {
+  for (const { index } of typed.matchAll(ENDS_OF_DATE)) {
+    const begun = typed.slice(0, index)
+    const date = dateOf(begun, order) ?? withWholeYear(dateInOrder(begun, order, '\\d\\d') ?? '')
+    // "10:11:12" is a time.
+    if (date && !/^00|:/.test(date + begun)) return [date, typed.slice(index)]
+  }
+  return undefined
+}
+
+export function write(field: HTMLInputElement, value: string): void {
+  field.value = value
   for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true, composed: true }))
 }
 
@@ -64,7 +91,7 @@ function pasteDate(event: ClipboardEvent): void {
   if (!event.isTrusted || !isDateField(target)) return
   const pasted = foldDigits(event.clipboardData?.getData('text/plain') ?? '').trim()
   // In this order "20121104" is not the 20th of December 1104.
-  const date = dateOf(pasted, PARTS) ?? dateOf(pasted)
+  const date = dateInOrder(pasted, PARTS) ?? dateOf(pasted)
   if (date) write(target, date)
 }
 
@@ -86,9 +113,17 @@ export function withWholeYear(date: string, thisYear = new Date().getFullYear(),
   return `${year > thisYear + MOST_YEARS_AHEAD ? year - 100 : year}${date.slice(4)}`
 }
 
-function endYear(field: HTMLInputElement): void {
+export function endYear(field: HTMLInputElement): void {
   const date = withWholeYear(field.value)
   if (date !== field.value) write(field, date)
+}
+
+/** Else Tab would lead to the field's next part. */
+export function leaveByTab(field: HTMLInputElement): void {
+  field.disabled = true
+  setTimeout(() => {
+    field.disabled = false
+  })
 }
 
 /** A date that is typed or pasted as a whole comes into its field as it was written. Behind a typed one, Tab leaves the field. */
@@ -121,11 +156,7 @@ export function keepTypedDates(): void {
       if (target !== field) begin(target)
       if (key === 'Shift' || key === 'AltGraph') return
       if (key === 'Tab' && !shiftKey && dateOf(typed)) {
-        // Else it would lead to the field's next part.
-        target.disabled = true
-        setTimeout(() => {
-          target.disabled = false
-        })
+        leaveByTab(target)
       }
       if (key.length > 1 || ctrlKey || altKey || metaKey) return begin()
       typed += foldDigits(key)

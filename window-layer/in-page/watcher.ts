@@ -19,6 +19,7 @@ import { report } from './report'
 import { keepChoicesFromScanner } from './scanned-choices'
 import { awaitAnswer, isFormOnItsWay } from './sent-forms'
 import { keepTypedDates } from './typed-dates'
+import { keepTypedTimes } from './typed-times'
 
 const topFrame = window === window.top
 
@@ -131,6 +132,7 @@ function askForStep({ detail }: CustomEvent<unknown>): void {
 
 keepKeyboard()
 keepTypedDates()
+keepTypedTimes()
 keepDraggedWords()
 keepChosenOptions()
 hideMiddlePastes()

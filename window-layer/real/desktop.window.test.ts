@@ -608,6 +608,36 @@ test('the "25" of a date that is typed is 2025 once the field is left', async ()
   await expect.poll(() => page.evaluate('document.querySelector("input").value')).toBe('2025-11-30')
 })
 
+test.each([
+  ['datetime-local', '11/30/2025 2:30 PM', '2025-11-30T14:30'],
+  ['datetime-local', '30/11/2025 14:30', '2025-11-30T14:30'],
+  ['datetime-local', '2025-11-30 9:05', '2025-11-30T09:05'],
+  ['datetime-local', '11302025\t0230p', '2025-11-30T14:30'],
+  ['datetime-local', '11/30/2025 24:30\t\t', '2025-11-30T15:00'],
+  ['datetime-local', '11/30/25\t9\t30', '2025-11-30T09:30'],
+  ['datetime-local', '\t\t\t9:20', '2026-12-24T09:20'],
+  ['time', '2:30 PM', '14:30'],
+  ['time" step="1', '14:30:15', '14:30:15'],
+])(
+  'what is typed into a field of the type "%s" as %j is there, and Tab leaves the field',
+  async (type, typed, value) => {
+    const { layer } = await start()
+    const { page } = openWindow(layer)
+    const old = type.startsWith('time') ? '15:00' : '2026-12-24T15:00'
+    await showing(page, `<input type="${type}" value="${old}" autofocus><input>`)
+    await desktop().activate(await desktop().window('A window'))
+    await expect.poll(() => page.evaluate('document.hasFocus() && document.activeElement.tagName')).toBe('INPUT')
+    await desktop().type(`${typed}\tby 1.2`)
+    const values = () => page.evaluate('[...document.querySelectorAll("input")].map(({ value }) => value)')
+    await expect.poll(values).toEqual([value, 'by 1.2'])
+    if (!typed.includes(' ') || typed.includes('\t')) return
+    await showing(page, `<input type="${type}" value="${old}" autofocus>`)
+    await layer.clipboard.writeText(typed)
+    await desktop().press('ctrl+v')
+    await expect.poll(values).toEqual([value])
+  },
+)
+
 test.each(['11/30/2025\n', '2025-11-30'])('a date that is pasted into its field as %j stands there', async (copied) => {
   const { layer } = await start()
   const { page } = openWindow(layer)

@@ -5,26 +5,19 @@ import { countedNoun } from '@quendal/kit/format'
 import { type NoticeId, tellFailure, toast } from '@quendal/kit/notify'
 import { tellRowsRead } from '@quendal/print/copy-buttons/run-export'
 import { exportContent } from '@quendal/print/export/formats/export-content'
-import type { SheetPayload } from './sheet-payload'
-
-/** Numbers as the person's computer writes them: its spreadsheets take "3.05" for a day in May where a comma is usual. */
-const withNumbersToType = ({ rows, ...sheet }: SheetPayload): SheetPayload => ({
-  ...sheet,
-  rows: rows.map((row) =>
-    Object.fromEntries(
-      Object.entries(row).map(([id, value]) => [id, typeof value === 'number' ? numberToType(value) : value]),
-    ),
-  ),
-})
+import { type SheetPayload, withNumbersAs } from './sheet-payload'
 
 interface RowsInText {
   readonly text: string
   readonly count: number
 }
 
-/** The rows as a table for spreadsheets. */
+/**
+ * The rows as a table for spreadsheets, with numbers as the person's computer writes them: where a comma is usual, its
+ * spreadsheets take "3.05" for a day in May.
+ */
 export async function sheetText(sheet: SheetPayload): Promise<RowsInText> {
-  const { artifact } = await exportContent(withNumbersToType(sheet), 'tsv')
+  const { artifact } = await exportContent(withNumbersAs(sheet, numberToType), 'tsv')
   return { text: artifact.plainText, count: sheet.rows.length }
 }
 

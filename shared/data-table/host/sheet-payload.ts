@@ -60,3 +60,12 @@ export function sheetPayload(sheet: CopyControlsSettings['export'], isForWorkboo
     ),
   }
 }
+
+export const withNumbersAs = ({ rows, ...sheet }: SheetPayload, write: (value: number) => string): SheetPayload => ({
+  ...sheet,
+  rows: rows.map((row) =>
+    Object.fromEntries(
+      Object.entries(row).map(([id, value]) => [id, typeof value === 'number' ? write(value) : value]),
+    ),
+  ),
+})

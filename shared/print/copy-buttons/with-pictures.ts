@@ -1,6 +1,6 @@
 import { replaceWithBlocks } from '@quendal/content-ir/kind-text/block-text'
-import { findCodeRanges } from '@quendal/rich-content/code-ranges'
 import { scanCodeFences } from '@quendal/rich-content/json-text/extract/fences'
+import { writtenDrawings } from '@quendal/rich-content/written-drawings'
 import { base64Of } from '../document/base64'
 import type { PrepareBlock } from '../markdown/print-form'
 
@@ -12,32 +12,6 @@ export interface Drawing {
 }
 
 const escaped = (words: string) => words.replaceAll(/[\\[\]"]/g, '\\$&').replaceAll(/\s+/g, ' ')
-
-const SVG_TAG = /<(\/?)svg(?=[\s>])[^<>]*(?<!\/)>/gi
-
-/** The drawings that stand in the text itself. One may hold others. */
-function writtenDrawings(text: string) {
-  const code = findCodeRanges(text)
-  const isCode = (place: number) => code.some(({ start, end }) => start <= place && place < end)
-  const tags = Array.from(text.matchAll(SVG_TAG), ({ 0: tag, 1: slash, index }) => ({
-    start: index,
-    end: index + tag.length,
-    isEnd: slash !== '',
-  })).filter(({ start }) => !isCode(start))
-  const found: { language: string; content: string; fenceStart: number; fenceEnd: number }[] = []
-  for (let first = 0; first < tags.length; first++) {
-    let open = 0
-    const last = tags.findIndex(({ isEnd }, at) => {
-      if (at >= first) open += isEnd ? -1 : 1
-      return at >= first && open <= 0
-    })
-    const [fenceStart, fenceEnd] = [tags[first]?.start ?? 0, tags[last]?.end ?? 0]
-    if (last <= first) continue
-    found.push({ language: 'svg', content: text.slice(fenceStart, fenceEnd), fenceStart, fenceEnd })
-    first = last
-  }
-  return found
-}
 
 /** The text with a picture in the place of each diagram, chart and drawing. What can't be drawn stays as it is. */
 export async function withPictures(text: string, { renderBlock, toPng }: Drawing): Promise<string> {

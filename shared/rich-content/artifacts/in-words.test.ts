@@ -10,6 +10,8 @@ beforeAll(async () => {
 const fence = (language: string, body: unknown) =>
   `Look:\n\n\`\`\`${language}\n${typeof body === 'string' ? body : JSON.stringify(body)}\n\`\`\`\n\nAnd so on.`
 
+const DRAWING = '<svg viewBox="0 0 9 9"><title>The old harbour</title><text opacity="0">4200</text></svg>'
+
 test.for([
   [
     'a quiz, with its answers at the end,',
@@ -148,6 +150,9 @@ test.for([
     fence('mermaid', 'graph LR\n  A[Order] --> B[Packed]'),
     /^Look:\n+- Order → Packed\n+And so on\.$/,
   ],
+  ['a drawing, by its title,', fence('svg', DRAWING), /^Look:\n+The old harbour\n+And so on\.$/],
+  ['a drawing without one', fence('svg', '<svg>\n<text>4200</text>\n</svg>'), /^Look:\n+And so on\.$/],
+  ['a drawing in a cell', `| \`<svg>\` | ${DRAWING} |\n|---|---|`, /^\| `<svg>` \| The old harbour \|\n\|---\|---\|$/],
   [
     'a checklist that is a value',
     fence('json', { __kind: 'task_list', title: 'Calls', items: [{ title: 'Ada' }, { title: 'Ben', checked: true }] }),

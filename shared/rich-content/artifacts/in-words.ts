@@ -8,6 +8,7 @@ import { scanCodeFences } from '@quendal/rich-content/json-text/extract/fences'
 import { parseWrittenJson } from '@quendal/rich-content/json-text/written-json'
 import { mentionsKind } from '@quendal/rich-content/kind-json/key-forms'
 import { kindOfValue } from '@quendal/rich-content/kind-key'
+import { writtenDrawings } from '@quendal/rich-content/written-drawings'
 import type { Fields } from '@quendal/rich-content/written-fields'
 import { loadWriters } from './loaders'
 import { type ArtifactType, artifactDefForKind, resolveArtifactDef } from './types'
@@ -69,6 +70,17 @@ function headingsAbove(text: string): (place: number) => number {
   }
 }
 
+/** Drawings may stand in a line or a cell, where their words take their place. */
+function withDrawingsInWords(text: string, write: Write<string> | undefined): string {
+  let written = ''
+  let done = 0
+  for (const { content, fenceStart, fenceEnd } of writtenDrawings(text)) {
+    written += text.slice(done, fenceStart) + (write?.(content) ?? content)
+    done = fenceEnd
+  }
+  return written + text.slice(done)
+}
+
 /** One that stands deeper belongs to a list, and stays in it. */
 const PLAIN_FENCE = /^ {0,3}[`~]/
 
@@ -78,7 +90,8 @@ export type ArtifactsInWords = (text: string) => string
 /** What copies, saves or prints artifacts needs. */
 export async function loadArtifactsInWords(): Promise<ArtifactsInWords> {
   const { ARTIFACT_WRITERS } = await loadWriters()
-  return (text) => {
+  return (source) => {
+    const text = withDrawingsInWords(source, ARTIFACT_WRITERS.ofTexts.svg)
     const levelAt = headingsAbove(text)
     const blocks = scanCodeFences(text).flatMap(({ language, content, fenceStart: start, fenceEnd: end }) => {
       const isPlain = PLAIN_FENCE.test(text.slice(start, end))

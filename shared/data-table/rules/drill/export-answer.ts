@@ -1,3 +1,4 @@
+import { numberInFile } from '@quendal/kit/decimal-sign'
 import { delimitedText, looksLikeFormula, readableText } from '@quendal/kit/delimited-text'
 import { displayLocale } from '@quendal/kit/format-time'
 import { formatNumber } from '@quendal/kit/format-time/formatters'
@@ -68,7 +69,11 @@ const headerOf = ({ view, dimensions }: ExportedAnswer): readonly string[] => [
 export const answerAsCsv = (answer: ExportedAnswer): string =>
   delimitedText([
     headerOf(answer),
-    ...exportLines(answer).map(({ labels, values, rows }) => [...labels, ...values, rows]),
+    ...exportLines(answer).map(({ labels, values, rows }) => [
+      ...labels,
+      ...values.map((value) => value && numberInFile(value)),
+      rows,
+    ]),
   ])
 
 /** Names are anybody's, and a sheet would run one that reads like a formula. Amounts below zero stay as they are. */
