@@ -469,24 +469,6 @@ test('a date begins with the first key, and what is no date stays in its editor 
   expect(valuesOf(1)).toEqual([expect.stringContaining('2026')])
 })
 
-test('a date is emptied in its editor as any other value, where the column may be empty, and undone', async () => {
-  const onSave = vi.fn()
-  const due: TableColumn<Row> = { accessorKey: 'due', header: 'Due', editable: 'date' }
-  const validate: EditingSettings<Row>['validate'] = ({ rowId: id, value }) =>
-    id === 'r1' && value === null ? 'Choose a day' : undefined
-  const data = FIRST.map((row) => ({ ...row, due: '2026-03-05' }))
-  await render(<Sheet onSave={onSave} validate={validate} first={{ columns: [due], data }} />)
-  await cell(0, 'due').click()
-  await userEvent.keyboard('{F2}{Control>}a{/Control}{Delete}{Enter}')
-  await expect.poll(activeCell).toBe('r1 due')
-  await userEvent.keyboard('{F2}{Control>}a{/Control}{Delete}{Enter}')
-  await expect.element(page.getByText('Choose a day')).toBeVisible()
-  await userEvent.keyboard('{Escape}{Control>}z{/Control}')
-  await expect
-    .poll(() => onSave.mock.calls.map(([changes]) => changes))
-    .toEqual([{ r0: { due: null } }, { r0: { due: '2026-03-05' } }])
-})
-
 test('a day and its time are typed at once', async () => {
   const onSave = vi.fn()
   const due: TableColumn<Row> = { accessorKey: 'due', header: 'Due', editable: 'date', format: { id: 'datetime' } }

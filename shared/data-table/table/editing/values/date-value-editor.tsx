@@ -33,7 +33,8 @@ export function DateValueEditor(props: ValueEditorProps) {
     // The field has a place of its own for the time. Who types "04.01.2027 14:30" at once is read like a pasted cell.
     const unread = commitRef.current?.()
     const next = unread ?? latest.current ?? ''
-    if (next === start) {
+    // An emptied field doesn't mean that there is no date.
+    if (!next || next === start) {
       onClose(direction, by)
       return
     }
