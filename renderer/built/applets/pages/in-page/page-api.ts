@@ -73,7 +73,7 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
   parts.runWrittenHandlers(document, settings.handlers)
   parts.dropCutAddresses()
   const phrases = new Set<string>()
-  parts.keepWordsInPlace(document, phrases)
+  parts.keepWordsInPlace(document, settings.joiners, phrases)
   const beforeNews = [
     parts.holdMovedPlaces(document),
     parts.keepTabOrder(document),
