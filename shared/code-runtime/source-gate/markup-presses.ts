@@ -4,6 +4,8 @@ import { SEEN_AFTER_MS } from '@quendal/kit/presses/times'
 export const MARKUP_BOX = 'data-orvek-markup'
 /** Its value where the code only shows the markup, by React, and doesn't go on to work with it. */
 export const SHOWN_TEXT = 'text'
+/** Its value where the code has written a row that would lie over the app, among markup of its own. */
+export const WITH_ROW = 'row'
 
 const BOX = `[${MARKUP_BOX}]`
 const TEXT = `[${MARKUP_BOX}=${SHOWN_TEXT}]`
@@ -11,7 +13,8 @@ const TEXT = `[${MARKUP_BOX}=${SHOWN_TEXT}]`
 /** By these a word can be seen where no press finds it. */
 export const UNFELT = ['pointer-events', 'text-shadow', 'filter', 'border-image', '-webkit-box-reflect', 'overflow']
 
-const inAll = (selector: string) => ['', '::before', '::after'].map((part) => `${TEXT} ${selector}${part}`)
+const WITH_TEXT = `:is(${TEXT}, [${MARKUP_BOX}=${WITH_ROW}])`
+const inAll = (selector: string) => ['', '::before', '::after'].map((part) => `${WITH_TEXT} ${selector}${part}`)
 
 /**
  * Whoever presses "Read more" means a row's words, also where these lie over the app's "Refund". So they let no press through. Only
@@ -23,7 +26,7 @@ const FELT = `@layer base {
   ${inAll('*')} {
     text-shadow: none !important; filter: none !important; border-image: none !important; -webkit-box-reflect: none !important
   }
-  ${TEXT} svg { overflow: hidden !important }
+  ${WITH_TEXT} svg { overflow: hidden !important }
 }`
 
 const PRESSES = ['auxclick', 'click', 'contextmenu', 'dblclick', 'mousedown', 'mouseup', 'pointerdown', 'pointerup']

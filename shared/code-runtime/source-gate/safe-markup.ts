@@ -1,11 +1,12 @@
 import { fieldOf } from '@quendal/kit/unknown-value'
 import { JOINERS } from '@quendal/kit/unseen-text'
-import { MARKUP_BOX, SHOWN_TEXT } from './markup-presses'
+import { MARKUP_BOX, SHOWN_TEXT, WITH_ROW } from './markup-presses'
+import { hasLyingRow } from './row-texts'
 import { SAFE_URL } from './safe-frames'
 import { safeHtmlIn, withoutScopes, withTagsInComments } from './safe-html'
 import { safeDocument, safeRange, withPlainPrints } from './safe-writes'
 
-const MARKS = new RegExp(` (?:${MARKUP_BOX}="(?:${SHOWN_TEXT})?"|form="")`, 'g')
+const MARKS = new RegExp(` (?:${MARKUP_BOX}="(?:${SHOWN_TEXT}|${WITH_ROW})?"|form="")`, 'g')
 
 /** What stored code reads, it may save. */
 const asWritten = (html: string) =>
@@ -15,6 +16,12 @@ function safeWithin(parent: Element | null, html: unknown): string {
   // Such as a page for the printer. Nobody presses anything in it, and its style sheets are the code's own.
   const isWhole = parent && (parent.ownerDocument !== document || ['html', 'head'].includes(parent.localName))
   return isWhole ? withPlainPrints(html) : safeHtmlIn(parent?.localName ?? 'div', String(html ?? ''))
+}
+
+/** What the code puts into the element is its own, save for a row that would lie over the rest of the app. */
+function markBox(element: Element | null, html: unknown, isAllOfIt: boolean): void {
+  const hasRow = hasLyingRow(String(html))
+  if (hasRow || isAllOfIt) element?.setAttribute(MARKUP_BOX, hasRow ? WITH_ROW : '')
 }
 
 /** Stands for an element where stored code reads or writes its markup. */
@@ -32,7 +39,7 @@ class SafeMarkup {
   set innerHTML(html: unknown) {
     const safe = safeWithin(this.#element, html)
     this.#element.innerHTML = safe
-    if (safe.includes('<')) this.#element.setAttribute(MARKUP_BOX, '')
+    if (safe.includes('<')) markBox(this.#element, html, true)
   }
 
   get outerHTML(): string {
@@ -47,6 +54,7 @@ class SafeMarkup {
     const isWithin = /^(afterbegin|beforeend)$/i.test(position)
     const parent = isWithin ? this.#element : this.#element.parentElement
     this.#element.insertAdjacentHTML(position, safeWithin(parent, html))
+    markBox(parent, html, false)
   }
 
   setHTMLUnsafe(html: unknown): void {

@@ -3,14 +3,18 @@ import { isRecord } from '@quendal/kit/unknown-value'
 import * as React from 'react'
 import { bannedSentence } from '../link/banned-substitutes'
 import { keepPressesWithinMarkup, MARKUP_BOX, SHOWN_TEXT } from './markup-presses'
+import { classesInPlace } from './row-texts'
 import { addressInFrame, WrittenFrame } from './safe-frames'
 import { safeHtmlIn } from './safe-html'
 
 keepPressesWithinMarkup()
 
 /** What stored code gives an element, without anything that would run a script. */
-function safeProps(type: unknown, props: unknown): React.Attributes | undefined {
-  if (!isRecord(props)) return undefined
+function safeProps(type: unknown, given: unknown): React.Attributes | undefined {
+  if (!isRecord(given)) return undefined
+  const { className } = given
+  const inPlace = typeof className === 'string' ? classesInPlace(className) : className
+  const props = inPlace === className ? given : { ...given, className: inPlace }
   // A document of its own in the page's origin: its scripts would run as the page's. See `WrittenFrame`.
   const written = Object.keys(props).find((name) => name.toLowerCase() === 'srcdoc' && props[name])
   if (written && typeof type === 'string') throw new Error(bannedSentence(written))

@@ -13,6 +13,7 @@ import {
   type ValueKeeper,
 } from '@quendal/applets/contract'
 import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
+import { noteRowTexts } from '@quendal/code-runtime/source-gate/row-texts'
 import type { DataPort, DataPortResult } from '@quendal/data/entity'
 import { getOrMake } from '@quendal/data/remember'
 import { success } from '@quendal/data/results'
@@ -68,9 +69,15 @@ function homeElsewhere(source: AppletSource | undefined, { organizationId }: App
   return home === organizationId ? undefined : home
 }
 
+/** Code can use what it is told as a class. Framed pages see to that themselves. */
+function noted<Answer>(answer: Answer): Answer {
+  noteRowTexts(answer)
+  return answer
+}
+
 function makeChannel(about: AskedAbout): AppletChannel {
   const { channel, record, isFramed, confirmSpend, organizationName, kept } = about
-  const { data, surface, events, tableOpens } = channel
+  const { data, intelligence, surface, events, tableOpens } = channel
   const startedAt = performance.now()
   const openedAt = () => shownSince(channel) ?? startedAt
   const hasBeenUsed = () => wasPageUsedSince(openedAt(), openedAt())
@@ -257,10 +264,16 @@ function makeChannel(about: AskedAbout): AppletChannel {
     data: isFramed
       ? port
       : changed(port, {
+          list: async (...asked) => noted(await port.list(...asked)),
+          get: async (...asked) => noted(await port.get(...asked)),
+          aggregate: async (...asked) => noted(await port.aggregate(...asked)),
           archive: async (...row) => (hasBeenUsed() ? port.archive(...row) : NOT_ARCHIVED),
-          create: async (...row) => (mayComeOfWordsTypedAgain() ? NOT_SAVED_AGAIN : port.create(...row)),
-          update: async (...row) => (mayComeOfWordsTypedAgain() ? NOT_SAVED_AGAIN : port.update(...row)),
+          create: async (...row) => (mayComeOfWordsTypedAgain() ? NOT_SAVED_AGAIN : noted(await port.create(...row))),
+          update: async (...row) => (mayComeOfWordsTypedAgain() ? NOT_SAVED_AGAIN : noted(await port.update(...row))),
         }),
+    intelligence: isFramed
+      ? intelligence
+      : changed(intelligence, { result: async (run) => noted(await intelligence.result(run)) }),
     ...(mayHaveToAsk && {
       ...(tableOpens && {
         tableOpens: async (tableId) =>

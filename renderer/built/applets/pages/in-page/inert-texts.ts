@@ -4,13 +4,13 @@ import type { actingMarkup } from './acting-markup'
  * What the page is told, in texts that look the same and do nothing. Many pages write rows straight into their markup, as in
  * `list.innerHTML = rows.map(({ name }) => '<li>' + name)`: a button that a colleague had put into a name would then take the presses
  * that are meant for those of the page. So unseen `joiners` make another name of all that would act there, and whoever hands the
- * text back, or on to another program, takes them out again. Each text of several words is noted in `phrases`.
+ * text back, or on to another program, takes them out again. How each text of several words begins is noted in `phrases`.
  */
 export function inertTexts(joiners: string, ways: ReturnType<typeof actingMarkup>, phrases: Set<string>) {
   const mostChanges = 30
   /** More are no mail that was cut, and would take for ever. */
   const mostParts = 60
-  /** Longer ones name nothing. */
+  /** By so much, a longer one is known again. */
   const mostOfPhrase = 200
   /** Nothing is shown on such a screen, so the style sheet of a mail moves nothing of the page, nor does it stand there as words. */
   const forNoScreen = ` media='${joiners}'`
@@ -100,7 +100,7 @@ export function inertTexts(joiners: string, ways: ReturnType<typeof actingMarkup
   /** An answer that arrives comes in pieces, and one may end what another one has begun. */
   return function inertValue<Told>(told: Told, isPiece = false): Told {
     if (typeof told === 'string') {
-      if (told.length < mostOfPhrase && /\S\s+\S/.test(told)) phrases.add(told.trim().toLowerCase())
+      if (/\S\s+\S/.test(told)) phrases.add(told.trim().slice(0, mostOfPhrase).toLowerCase())
       return inert(told, isPiece) as Told
     }
     if (Array.isArray(told)) return told.map((one) => inertValue(one, isPiece)) as Told

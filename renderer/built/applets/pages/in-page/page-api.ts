@@ -8,6 +8,7 @@ import type { WrittenHandler } from '../bridge/written-handlers'
 import type { actingMarkup } from './acting-markup'
 import type { connectToHost } from './connect-to-host'
 import type { dropCutAddresses } from './cut-addresses'
+import type { tellCutTextsAnew } from './cut-texts'
 import type { dayFormats } from './day-formats'
 import type { embedBlocks } from './embed-blocks'
 import type { handOnAsWritten } from './handed-on-texts'
@@ -45,6 +46,7 @@ interface PageApiParts {
   readonly connectToHost: typeof connectToHost
   readonly reportPageErrors: typeof reportPageErrors
   readonly dropCutAddresses: typeof dropCutAddresses
+  readonly tellCutTextsAnew: typeof tellCutTextsAnew
   readonly embedBlocks: typeof embedBlocks
   readonly dayFormats: typeof dayFormats
   readonly runButtons: typeof runButtons
@@ -73,22 +75,21 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
   parts.runWrittenHandlers(document, settings.handlers)
   parts.dropCutAddresses()
   const phrases = new Set<string>()
-  parts.keepWordsInPlace(document, phrases)
+  parts.keepWordsInPlace(document, settings.joiners, phrases)
   const beforeNews = [
     parts.holdMovedPlaces(document),
     parts.keepTabOrder(document),
     parts.keepRowLooks(document, settings.joiners),
   ]
+  const ways = parts.actingMarkup(document, settings.joiners, settings.makesElements, parts.plainStyles(document))
+  // What acts in the whole text does so no more. Its beginning can only leave something open.
+  parts.tellCutTextsAnew(parts.inertTexts(settings.joiners, ways.slice(0, 1), phrases), phrases)
   const host = parts.connectToHost(
     settings,
     () => {
       for (const note of beforeNews) note()
     },
-    parts.inertTexts(
-      settings.joiners,
-      parts.actingMarkup(document, settings.joiners, settings.makesElements, parts.plainStyles(document)),
-      phrases,
-    ),
+    parts.inertTexts(settings.joiners, ways, phrases),
   )
   parts.reportPageErrors(host)
   parts.followTypedRow(document)

@@ -1,7 +1,9 @@
+import { JOINERS } from '@quendal/kit/unseen-text'
 import { expect, onTestFinished, test } from 'vitest'
+import { inert, phrases } from '../testing/inert'
 import { keepWordsInPlace } from './words-over-others'
 
-keepWordsInPlace(document, new Set(['urgent fixed inset-0']))
+keepWordsInPlace(document, JOINERS, phrases)
 
 /** What hears a press on the first button of this list, or else below all of its rows. */
 function heardIn(rows: readonly string[], style: string): unknown {
@@ -32,12 +34,19 @@ test.for([
   expect(heardIn([ROW, `<span>${word}</span>`], HIGH)).toBeUndefined()
 })
 
-test.for<[string, string]>([
-  ['on another one', ROW],
-  ['beside all', 'Ann'],
-])('nor does a word take one %s by the names that its row gives it', ([, first]) => {
+test.for<[string, string, string]>([
+  ['on another one', ROW, 'Urgent fixed inset-0'],
+  ['beside all', 'Ann', 'Urgent fixed inset-0'],
+  ['on another one, in the longest way,', ROW, `Late fixed inset-0 ${'x'.repeat(999)}`],
+  ['on another one, beside a tag,', ROW, 'Old fixed inset-0 <b id=pay>'],
+])('nor does a word take one %s by the names that its row gives it', ([, first, tag]) => {
   const looks = '<style>.fixed { position: fixed } .inset-0 { inset: 0 }</style>'
-  expect(heardIn([first, `${looks}<i class="tag Urgent fixed inset-0"></i>`], HIGH)).toBeUndefined()
+  expect(heardIn([first, `${looks}<i class="tag ${inert(tag)}"></i>`], HIGH)).toBeUndefined()
+})
+
+test('nor by a style that one name of its row begins in a title, and the next one ends', () => {
+  const names = inert(['Eve" width="900" height="3000" style', '=position:fixed;inset:0'])
+  expect(heardIn([`<img src="data:," alt="${names.join(' ')}">`, ROW], HIGH)).toBeUndefined()
 })
 
 test.for([

@@ -2,9 +2,10 @@
  * A row can have a word that is larger than its line, or a picture that is higher than its row. Both lie unseen over other rows, and
  * would take the presses there for their own. What is the page's own, such as a menu or a button that is higher than its line, has a
  * position or a name, which rows can't have. Some pages name things by what a row says, as in `class="tag ${tag}"`: there, `phrases`
- * of rows, such as "fixed inset-0", would be names.
+ * of rows, such as "fixed inset-0", would be names. And of two names in one title, the first can end that, and the second have a style.
+ * There, `joiners` tell that it is a row's.
  */
-export function keepWordsInPlace(page: Document, phrases: ReadonlySet<string>): void {
+export function keepWordsInPlace(page: Document, joiners: string, phrases: ReadonlySet<string>): void {
   const things = 'a, button, input, label, select, summary, textarea, li, tr, [data-id], [onclick], [role=button]'
   /** Rows keep the classes of notes. */
   const own =
@@ -15,7 +16,10 @@ export function keepWordsInPlace(page: Document, phrases: ReadonlySet<string>): 
     ['::before', '::after'].some((part) => getComputedStyle(element, part).position === 'absolute')
 
   function isNamedByRow(element: Element): boolean {
-    const names = element.getAttribute('class')?.toLowerCase() ?? ''
+    const names = element.getAttribute('class')?.replaceAll(joiners, '').toLowerCase() ?? ''
+    const isPlacedByRow =
+      element.getAttribute('style')?.includes(joiners) && getComputedStyle(element).position !== 'static'
+    if (isPlacedByRow) return true
     return /\S\s+\S/.test(names) && phrases.values().some((phrase) => names.includes(phrase))
   }
   function isOverOther({ clientX: x, clientY: y }: MouseEvent): boolean {
