@@ -40,6 +40,7 @@ export function tellOfUnfinishedAdding(userId: string, storage = pageStorage('se
   copyForWindow(name)
   toast.warning('Perhaps added already', {
     description: `The page ended while it was still adding something. ${LOOK_FIRST}`,
-    duration: 20_000,
+    // Several windows may have come back at once, and this one may lie behind the others.
+    duration: Number.POSITIVE_INFINITY,
   })
 }
