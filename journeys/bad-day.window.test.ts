@@ -8,6 +8,30 @@ const { ada } = DEMO_PEOPLE
 const { killPlatform, newComputer, platform } = await prepareJourneys({ lasting: true })
 const NOTE = 'Half a thought'
 
+test('bad day: the computer loses power while an order is added, and whoever comes back is told', async () => {
+  const computer = await newComputer()
+  computer.start()
+  await computer.signIn(ada)
+  const orders = await computer.openApp('Order Desk', ada)
+  await orders.chooseInFileMenu('Open Compiled Version')
+  await orders.shows(/New order.*Order 125/)
+  await orders.press('New order')
+  await orders.press('Customer')
+  await computer.desktop.type('Fjord')
+  await eventually(() => orders.texts('[role=option]')).toEqual(['Fjord Foods'])
+  await orders.keys('Return')
+  await platform.control.addFault({ path: '/rest/v1/rpc/record_write', answer: { kind: 'hang', when: 'after' } })
+  await orders.press('Add order')
+  // The engine writes what pages store a moment later.
+  await eventually(() => computer.filesNaming('/adding/of/')).not.toEqual([])
+
+  process.kill(computer.copy.id, 'SIGKILL')
+  await computer.copy.ended
+  computer.start()
+  await orders.shows('Perhaps added already')
+  await computer.quit(orders)
+})
+
 test('bad day: the window process, the page processes and the platform are killed in turn', async () => {
   const computer = await newComputer()
   const { home } = computer

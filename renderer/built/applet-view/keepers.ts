@@ -8,6 +8,7 @@ import { type PageStorage, pageStorage, storedJson } from '@quendal/kit/page-sto
 import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord } from '@quendal/kit/unknown-value'
 import type { TypedWordsKeeper } from '../applets/pages/page'
+import { copyForWindow } from './window-copies'
 
 /** Whatever applets write there begins like this, what people have typed and not sent among it. */
 const PREFIX = 'quendal.applets.'
@@ -64,8 +65,8 @@ const forgetOthers = (storage: PageStorage | undefined, userId: string) =>
   forget(storage, (name) => name.startsWith(KEPT) && !name.startsWith(`${keptNameOf(userId)}/`))
 
 /**
- * What was typed and not sent yet, in this window alone: it is there again when the page's process has died, or when the
- * person comes back to the organization that they typed it in. It goes with the window.
+ * What was typed and not sent yet, in this window alone: it is there again when the page's process or the whole application has
+ * died, or when the person comes back to the organization that they typed it in. It goes when the window is closed.
  */
 export function typedWordsOf(
   userId: string,
@@ -84,6 +85,7 @@ export function typedWordsOf(
       // A switch takes the fields away with all that was typed in them, which is not to be forgotten for that.
       if (organization.current() !== writtenIn) return
       write(storage, nameAt(place), words.length === 0 ? undefined : words)
+      copyForWindow(nameAt(place))
     },
   }
 }

@@ -4,6 +4,7 @@ import { LOOK_FIRST } from '@quendal/data/wire/lost-write'
 import { toast } from '@quendal/kit/notify'
 import { pageStorage } from '@quendal/kit/page-storage'
 import { keptNameOf } from './keepers'
+import { copyForWindow } from './window-copies'
 
 /** How many rows this page is adding. */
 let underWay = 0
@@ -16,6 +17,7 @@ export const notingAdding =
     underWay += 1
     try {
       storage?.setItem(name, 'true')
+      copyForWindow(name)
     } catch {
       // The storage is full. Then nobody is told after a crash.
     }
@@ -23,7 +25,10 @@ export const notingAdding =
       return await add()
     } finally {
       underWay -= 1
-      if (underWay === 0) storage?.removeItem(name)
+      if (underWay === 0) {
+        storage?.removeItem(name)
+        copyForWindow(name)
+      }
     }
   }
 
@@ -32,8 +37,10 @@ export function tellOfUnfinishedAdding(userId: string, storage = pageStorage('se
   const name = keptNameOf(userId, 'adding')
   if (underWay > 0 || !storage?.getItem(name)) return
   storage.removeItem(name)
+  copyForWindow(name)
   toast.warning('Perhaps added already', {
-    description: `The page was loaded again while it was still adding something. ${LOOK_FIRST}`,
-    duration: 20_000,
+    description: `The page ended while it was still adding something. ${LOOK_FIRST}`,
+    // Several windows may have come back at once, and this one may lie behind the others.
+    duration: Number.POSITIVE_INFINITY,
   })
 }

@@ -31,12 +31,15 @@ beforeAll(async () => {
 })
 
 async function openPrintingPage() {
-  const { layer } = await start()
+  const { layer, pageProcesses } = await start()
   layer.ownFiles.allow(folder, { contentPolicy: CONTENT_POLICY })
   const { page } = openWindow(layer)
   await page.loadFile(join(folder, 'index.html'))
   await expect.poll(() => inPage(page, () => Symbol.for('quendal.print.host') in window)).toBe(true)
-  return page
+  const signalPages = (signal: 'SIGSTOP' | 'SIGKILL') => {
+    for (const id of pageProcesses()) process.kill(id, signal)
+  }
+  return { page, signalPages }
 }
 
 const viewOpens = (page: Page) =>
@@ -73,7 +76,7 @@ async function printToFile(name: string, chooseMore?: (dialog: ScreenWindow) => 
 const run = (program: string, ...args: readonly string[]) => execFileSync(program, args, { encoding: 'utf8' })
 
 test('a page goes to a file of its own name, without its scripts, and without a picture that never comes', async () => {
-  const page = await openPrintingPage()
+  const { page } = await openPrintingPage()
   const html = `<img src="data:," onerror="document.body.textContent = 'taken over'" name="close">
     <script>document.body.textContent = 'taken over'</script>
     <img src="${site().address('/map.png', { fault: 'hang' })}"><p>Ten crates of tea</p>`
@@ -86,7 +89,7 @@ test('a page goes to a file of its own name, without its scripts, and without a 
 })
 
 test('several pages on one side can’t be chosen, since the engine would crash', async () => {
-  const page = await openPrintingPage()
+  const { page } = await openPrintingPage()
   await inPage(page, (content) => printing.printText(content, 'Tides'), '<p>Ebb</p>'.repeat(150))
   await viewOpens(page)
   const file = await printToFile('Tides.pdf', async (dialog) => {
@@ -100,13 +103,13 @@ test('several pages on one side can’t be chosen, since the engine would crash'
 })
 
 test('a PDF is written beside the page, with the fonts that lie there', async () => {
-  const page = await openPrintingPage()
+  const { page } = await openPrintingPage()
   const written = await inPage(page, (text) => printing.writePdf(text), '✓ done, ✗ not, 漢字, سمير')
   expect(written).toEqual({ notices: [], lastWord: 'written' })
 })
 
 test('cards fill sheets of their own size', async () => {
-  const page = await openPrintingPage()
+  const { page } = await openPrintingPage()
   const cards = ['Bollard', 'Ballast', 'Draught', 'Windward', 'Lee'].map((front) => ({ front, back: `${front}?` }))
   await inPage(page, (deck) => printing.printCards(deck, 'landscape-duplex'), { title: 'Harbour', cards })
   await viewOpens(page)
@@ -121,9 +124,36 @@ test('whoever prints into a file that can’t be written is told', async () => {
   // Nobody can make a file there.
   writeFileSync(folders, 'XDG_DOCUMENTS_DIR="/proc"\n')
   onTestFinished(() => rmSync(folders))
-  const page = await openPrintingPage()
+  const { page } = await openPrintingPage()
   await inPage(page, (content) => printing.printText(content, 'Bill'), '<p>Ten crates of tea</p>')
   await viewOpens(page)
   await print(() => true)
   expect(await desktop().window('Layer Test')).toBeDefined()
+})
+
+test('whoever prints is told when the page ends before all of it is printed, and not after a dialog that was cancelled', async () => {
+  const { page, signalPages } = await openPrintingPage()
+  const begin = async () => {
+    await inPage(page, (content) => printing.printText(content, 'Balance'), '<p>Ten crates of tea</p>')
+    await viewOpens(page)
+  }
+  await begin()
+  await print(
+    () => true,
+    async () => signalPages('SIGSTOP'),
+  )
+  signalPages('SIGKILL')
+  await desktop().answer(await desktop().window('Layer Test'), 'Return')
+
+  await page.loadFile(join(folder, 'index.html'))
+  await expect.poll(() => inPage(page, () => Symbol.for('quendal.print.host') in window)).toBe(true)
+  await begin()
+  await desktop().activate(await desktop().window('A window'))
+  await desktop().press('Return')
+  await desktop().answer(await desktop().window('Print'), 'Escape')
+  const ended = new Promise((resolve) => page.once('process-ended', resolve))
+  signalPages('SIGKILL')
+  await ended
+  await page.loadFile(join(folder, 'index.html'))
+  expect((await desktop().windows()).map(({ title }) => title)).toEqual(['A window'])
 })

@@ -7,6 +7,7 @@ import { wholeStart } from '../../../shared/kit/whole-characters'
 import { takePressForFile } from '../pages/presses'
 import { type OpenDialog, openDialog, showDialog } from '../system/dialog'
 import { comesToFront } from '../windows/comes-to-front'
+import { failWithWriter } from './lost-downloads'
 
 interface Wish {
   readonly download: WebKit2.Download
@@ -130,6 +131,7 @@ function writeTo(file: string, download: WebKit2.Download): void {
     arriving.delete(download)
     if (arriving.size === 0) question?.close()
   })
+  failWithWriter(download, place)
   download.set_allow_overwrite(true)
   download.set_destination(GLib.filename_to_uri(place, null))
 }
