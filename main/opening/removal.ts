@@ -1,4 +1,4 @@
-import { HOLDS_UNSAVED_SCRIPT } from '@quendal/bridges/contract'
+import { HOLDS_UNSAVED_SCRIPT, HOLDS_VIEWS_SCRIPT } from '@quendal/bridges/contract'
 import { withinTime } from '@quendal/kit/within-time'
 import type { DesktopWindow, Page } from '@quendal/window-layer/port'
 import type { AppWindows } from '../app-windows'
@@ -46,7 +46,8 @@ export class Removal {
 
   async removeApp(key: string): Promise<void> {
     const { record, state, windows, names, showAnApp } = this.#host
-    const detail = 'Its window and sign-in on this computer go. Add it again any time.'
+    const losses = windows.profiles.holdsPageData(key) ? ' Notes that it keeps only here are lost.' : ''
+    const detail = `Its window and sign-in on this computer go. Add it again any time.${losses}`
     if (!(await this.#questions.confirmed(`Remove ${names.entryNameOf(key)}?`, detail, 'Remove'))) return
     if ((await windows.get(key)?.window.mayClose()) === false) return
     await whileRemoving(state, async () => {
@@ -77,17 +78,17 @@ export class Removal {
   /** Signs out the account and every app. The apps stay installed. */
   async signOutEverywhere(): Promise<void> {
     const { record, windows, firstScreen } = this.#host
-    const losesWords = await this.#isAnythingUnsaved((key) => windows.holdsWords(key))
+    const losesWords = this.#isAnythingUnsaved((key) => windows.holdsWords(key))
     if (!(await this.#confirmedSignOut(losesWords))) return
     const open = windows.all().map(({ window }) => window)
-    if (!(await this.#mayCloseForSignOut(open, losesWords))) return
+    if (!(await this.#mayCloseForSignOut(open, await losesWords))) return
     await recording(record, { what: 'sign-out-failed' }, () => windows.signOuts.signOutAll())
     if (windows.count() === 0) firstScreen.show()
   }
 
   /**
    * A page can begin a sign-out at any press, whatever the person has pressed there. They are asked where that would cost them
-   * what they have typed elsewhere, and where a stranger may have written what they pressed, in an app or in the chat beside it.
+   * what they have typed elsewhere or what is kept only here, and where a stranger may have written what they pressed, in an app or in the chat beside it.
    * A company can also lay its own words over the "Sign out" of its portals.
    */
   async maySignOutOthers(key: string, pressedIn: 'page' | 'chat' | 'web-site'): Promise<boolean> {
@@ -103,7 +104,8 @@ export class Removal {
     const isChatWritten = (app: string) => windows.chats.holdsWords(app)
     const written = await Promise.all(others().map(mayHoldWords))
     const losesWords = written.includes(true) || (await this.#isAnythingUnsaved(isChatWritten))
-    if (!losesWords && (pressedIn === 'web-site' || outsideApps.judge()(key) === false)) return true
+    const isTrusted = pressedIn === 'web-site' || outsideApps.judge()(key) === false
+    if (!losesWords && isTrusted && !(await this.#isAnythingKeptHere())) return true
     return (await this.#confirmedSignOut(losesWords)) && this.#mayCloseForSignOut(others(), losesWords)
   }
 
@@ -125,18 +127,33 @@ export class Removal {
     return state.emptying.before([ACCOUNT_KEY, ...windows.profiles.installedOrStored()], mayClose)
   }
 
-  #confirmedSignOut(losesWords: boolean): Promise<boolean> {
-    const detail = `Every app on this computer signs out.${losesWords ? ' Unsaved changes are lost.' : ''}`
-    return this.#questions.confirmed('Sign out of My Orvek?', detail, 'Sign Out')
+  async #confirmedSignOut(losesWords: boolean | Promise<boolean>): Promise<boolean> {
+    const [words, kept] = await Promise.all([losesWords, this.#isAnythingKeptHere()])
+    const detail = [
+      'Every app on this computer signs out.',
+      ...(words ? ['Unsaved changes are lost.'] : []),
+      ...(kept ? ['Notes and named views that apps keep only here are lost.'] : []),
+    ]
+    return this.#questions.confirmed('Sign out of My Orvek?', detail.join(' '), 'Sign Out')
+  }
+
+  /** What people take for saved, though it is nowhere else: a sign-out leaves none of it to whoever comes next. */
+  async #isAnythingKeptHere(): Promise<boolean> {
+    const { profiles } = this.#host.windows
+    const isInApps = profiles.installedOrStored().some((key) => profiles.holdsPageData(key))
+    return isInApps || this.#isStored(HOLDS_VIEWS_SCRIPT)
+  }
+
+  async #isAnythingUnsaved(isWrittenIn: (key: string) => Promise<boolean>): Promise<boolean> {
+    const written = await Promise.all(this.#host.windows.all().map(({ key }) => isWrittenIn(key)))
+    return written.includes(true) || this.#isStored(HOLDS_UNSAVED_SCRIPT)
   }
 
   /** What was written in a compiled app stays when its window is closed. The home can read it too. */
-  async #isAnythingUnsaved(isWrittenIn: (key: string) => Promise<boolean>): Promise<boolean> {
+  async #isStored(script: string): Promise<boolean> {
     const { layer, files, windows, firstScreen } = this.#host
-    const written = await Promise.all(windows.all().map(({ key }) => isWrittenIn(key)))
-    if (written.includes(true)) return true
     const look = (page: Page, ms: number, load = async () => {}) =>
-      withinTime(layer.clock, ms, 'a page', () => load().then(() => page.evaluate(HOLDS_UNSAVED_SCRIPT, 'apart'))).then(
+      withinTime(layer.clock, ms, 'a page', () => load().then(() => page.evaluate(script, 'apart'))).then(
         (holds) => holds === true,
         () => false,
       )

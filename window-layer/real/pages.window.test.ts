@@ -568,6 +568,19 @@ test('nobody is asked where to save the files of a person whose profile has been
   expect(await titles()).not.toContain('Save File')
 })
 
+test.for([
+  ['a text', 'localStorage.note = "Hers"'],
+  ['a database', 'void indexedDB.open("notes")'],
+] as const)('a profile knows that a page has stored %s there, until it is emptied', async ([, store]) => {
+  const { page } = await pageOf('', { profile: 'persist:app' })
+  await page.evaluate('document.cookie = "seen=1; max-age=1000"')
+  expect(page.profile.holdsPageData()).toBe(false)
+  await page.evaluate(store)
+  await expect.poll(() => page.profile.holdsPageData()).toBe(true)
+  await page.profile.empty()
+  expect(page.profile.holdsPageData()).toBe(false)
+})
+
 test('what a page saves as it is left goes with all else when its profile is emptied', async () => {
   const folder = folderWith({ 'index.html': 'Signed out' })
   const { layer, page } = await pageOf('', { profile: 'persist:app' })
