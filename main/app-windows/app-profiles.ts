@@ -42,11 +42,6 @@ export class AppProfiles {
     return ownerOf(this.#profile(key), this.#host.addresses.web)
   }
 
-  /** Whether the app's web pages have stored anything on this computer that would go with its profile. */
-  holdsPageData(key: string): boolean {
-    return this.#profile(key).holdsPageData()
-  }
-
   /** Signs the app out in both forms. If it is no longer installed, its folder goes too. */
   forgetSignIn(key: string): Promise<void> {
     return this.#host.installed.get(key) ? this.#empty(key) : this.remove(key)

@@ -313,29 +313,11 @@ test('Sign Out says so when something unsaved would be lost, whatever is open, a
   expect(asked()).toBe('Every app on this computer signs out.')
 })
 
-test('Sign Out and Remove App name what people take for saved, and what would go with them', async () => {
+test('Sign Out names the views that would go along, which people take for saved', async () => {
   const copy = await withAda(['field-notes'])
-  const asked = () => copy.fake.dialogs.at(-1)?.detail
-  const signsOut = 'Every app on this computer signs out.'
-  const losesBoth = `${signsOut} Notes and named views that apps keep only here are lost.`
-  await copy.pressMenu('sign-out')
-  expect(asked()).toBe(signsOut)
   copy.fake.onEvaluate = (script) => script === HOLDS_VIEWS_SCRIPT
   await copy.pressMenu('sign-out')
-  expect(asked()).toBe(losesBoth)
-  copy.fake.onEvaluate = () => false
-  await copy.pressMenu('remove-app', 'Cancel')
-  expect(asked()).toBe('Its window and sign-in on this computer go. Add it again any time.')
-
-  const stored = join(copy.appWindow('field-notes').page.profile.folder(), 'localstorage')
-  mkdirSync(stored, { recursive: true })
-  writeFileSync(join(stored, 'https_notes.localstorage'), '')
-  await copy.pressMenu('remove-app', 'Cancel')
-  expect(asked()).toMatch(/Notes that it keeps only here are lost\.$/)
-  // A page's own "Sign out" takes along what is kept of all apps.
-  copy.fake.onDialog = () => 'Cancel'
-  await copy.pressLink('field-notes', platform().settings.web + PLATFORM_SIGN_OUT)
-  expect([asked(), await copy.personIn('account')]).toEqual([losesBoth, ada.id])
+  expect(copy.fake.dialogs.at(-1)?.detail).toBe('Every app on this computer signs out. Named views of tables are lost.')
 })
 
 test.each(['a page', 'a chat'])('Sign Out says so, too, when words stand in %s that were not sent', async (place) => {

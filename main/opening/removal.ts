@@ -46,8 +46,7 @@ export class Removal {
 
   async removeApp(key: string): Promise<void> {
     const { record, state, windows, names, showAnApp } = this.#host
-    const losses = windows.profiles.holdsPageData(key) ? ' Notes that it keeps only here are lost.' : ''
-    const detail = `Its window and sign-in on this computer go. Add it again any time.${losses}`
+    const detail = 'Its window and sign-in on this computer go. Add it again any time.'
     if (!(await this.#questions.confirmed(`Remove ${names.entryNameOf(key)}?`, detail, 'Remove'))) return
     if ((await windows.get(key)?.window.mayClose()) === false) return
     await whileRemoving(state, async () => {
@@ -88,7 +87,7 @@ export class Removal {
 
   /**
    * A page can begin a sign-out at any press, whatever the person has pressed there. They are asked where that would cost them
-   * what they have typed elsewhere or what is kept only here, and where a stranger may have written what they pressed, in an app or in the chat beside it.
+   * what they have typed elsewhere, and where a stranger may have written what they pressed, in an app or in the chat beside it.
    * A company can also lay its own words over the "Sign out" of its portals.
    */
   async maySignOutOthers(key: string, pressedIn: 'page' | 'chat' | 'web-site'): Promise<boolean> {
@@ -104,8 +103,7 @@ export class Removal {
     const isChatWritten = (app: string) => windows.chats.holdsWords(app)
     const written = await Promise.all(others().map(mayHoldWords))
     const losesWords = written.includes(true) || (await this.#isAnythingUnsaved(isChatWritten))
-    const isTrusted = pressedIn === 'web-site' || outsideApps.judge()(key) === false
-    if (!losesWords && isTrusted && !(await this.#isAnythingKeptHere())) return true
+    if (!losesWords && (pressedIn === 'web-site' || outsideApps.judge()(key) === false)) return true
     return (await this.#confirmedSignOut(losesWords)) && this.#mayCloseForSignOut(others(), losesWords)
   }
 
@@ -128,20 +126,14 @@ export class Removal {
   }
 
   async #confirmedSignOut(losesWords: boolean | Promise<boolean>): Promise<boolean> {
-    const [words, kept] = await Promise.all([losesWords, this.#isAnythingKeptHere()])
+    const [words, views] = await Promise.all([losesWords, this.#isStored(HOLDS_VIEWS_SCRIPT)])
     const detail = [
       'Every app on this computer signs out.',
       ...(words ? ['Unsaved changes are lost.'] : []),
-      ...(kept ? ['Notes and named views that apps keep only here are lost.'] : []),
+      // People take them for saved, but they are nowhere else.
+      ...(views ? ['Named views of tables are lost.'] : []),
     ]
     return this.#questions.confirmed('Sign out of My Orvek?', detail.join(' '), 'Sign Out')
-  }
-
-  /** What people take for saved, though it is nowhere else: a sign-out leaves none of it to whoever comes next. */
-  async #isAnythingKeptHere(): Promise<boolean> {
-    const { profiles } = this.#host.windows
-    const isInApps = profiles.installedOrStored().some((key) => profiles.holdsPageData(key))
-    return isInApps || this.#isStored(HOLDS_VIEWS_SCRIPT)
   }
 
   async #isAnythingUnsaved(isWrittenIn: (key: string) => Promise<boolean>): Promise<boolean> {
