@@ -106,5 +106,10 @@ const SAVED_WITHIN_MS = 1000
 export const HOLDS_UNSAVED_SCRIPT = `Math.abs(Date.now() - document.documentElement.dataset.unsavedSince) > ${SAVED_WITHIN_MS} ||
   ${someKept('localStorage, sessionStorage', UNSAVED)}`
 
+/** True on one of our pages while somebody has named arrangements of tables, which a sign-out takes along as well. */
+export const HOLDS_VIEWS_SCRIPT = someKept('localStorage', [
+  [/^quendal\.applets\.kept\/[^/]+\/[^/]+\/values\/views%20of%20/, /\{/],
+])
+
 /** True on a built page while its window would take along what somebody has typed there and not sent. */
 export const HOLDS_TYPED_SCRIPT = someKept('sessionStorage', [TYPED])

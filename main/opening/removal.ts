@@ -1,4 +1,4 @@
-import { HOLDS_UNSAVED_SCRIPT } from '@quendal/bridges/contract'
+import { HOLDS_UNSAVED_SCRIPT, HOLDS_VIEWS_SCRIPT } from '@quendal/bridges/contract'
 import { withinTime } from '@quendal/kit/within-time'
 import type { DesktopWindow, Page } from '@quendal/window-layer/port'
 import type { AppWindows } from '../app-windows'
@@ -77,10 +77,10 @@ export class Removal {
   /** Signs out the account and every app. The apps stay installed. */
   async signOutEverywhere(): Promise<void> {
     const { record, windows, firstScreen } = this.#host
-    const losesWords = await this.#isAnythingUnsaved((key) => windows.holdsWords(key))
+    const losesWords = this.#isAnythingUnsaved((key) => windows.holdsWords(key))
     if (!(await this.#confirmedSignOut(losesWords))) return
     const open = windows.all().map(({ window }) => window)
-    if (!(await this.#mayCloseForSignOut(open, losesWords))) return
+    if (!(await this.#mayCloseForSignOut(open, await losesWords))) return
     await recording(record, { what: 'sign-out-failed' }, () => windows.signOuts.signOutAll())
     if (windows.count() === 0) firstScreen.show()
   }
@@ -125,18 +125,27 @@ export class Removal {
     return state.emptying.before([ACCOUNT_KEY, ...windows.profiles.installedOrStored()], mayClose)
   }
 
-  #confirmedSignOut(losesWords: boolean): Promise<boolean> {
-    const detail = `Every app on this computer signs out.${losesWords ? ' Unsaved changes are lost.' : ''}`
-    return this.#questions.confirmed('Sign out of My Orvek?', detail, 'Sign Out')
+  async #confirmedSignOut(losesWords: boolean | Promise<boolean>): Promise<boolean> {
+    const [words, views] = await Promise.all([losesWords, this.#isStored(HOLDS_VIEWS_SCRIPT)])
+    const detail = [
+      'Every app on this computer signs out.',
+      ...(words ? ['Unsaved changes are lost.'] : []),
+      // People take them for saved, but they are nowhere else.
+      ...(views ? ['Named views of tables are lost.'] : []),
+    ]
+    return this.#questions.confirmed('Sign out of My Orvek?', detail.join(' '), 'Sign Out')
+  }
+
+  async #isAnythingUnsaved(isWrittenIn: (key: string) => Promise<boolean>): Promise<boolean> {
+    const written = await Promise.all(this.#host.windows.all().map(({ key }) => isWrittenIn(key)))
+    return written.includes(true) || this.#isStored(HOLDS_UNSAVED_SCRIPT)
   }
 
   /** What was written in a compiled app stays when its window is closed. The home can read it too. */
-  async #isAnythingUnsaved(isWrittenIn: (key: string) => Promise<boolean>): Promise<boolean> {
+  async #isStored(script: string): Promise<boolean> {
     const { layer, files, windows, firstScreen } = this.#host
-    const written = await Promise.all(windows.all().map(({ key }) => isWrittenIn(key)))
-    if (written.includes(true)) return true
     const look = (page: Page, ms: number, load = async () => {}) =>
-      withinTime(layer.clock, ms, 'a page', () => load().then(() => page.evaluate(HOLDS_UNSAVED_SCRIPT, 'apart'))).then(
+      withinTime(layer.clock, ms, 'a page', () => load().then(() => page.evaluate(script, 'apart'))).then(
         (holds) => holds === true,
         () => false,
       )

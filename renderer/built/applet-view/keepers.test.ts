@@ -1,7 +1,12 @@
 import { KeptWords } from '@quendal/agents-ui/kept-words/kept-words'
 import type { KeptJobRun } from '@quendal/applets/contract'
 import { wordsName } from '@quendal/applets/kit/writing-box/words'
-import { HOLDS_TYPED_SCRIPT, HOLDS_UNSAVED_SCRIPT, type KeptAnswer } from '@quendal/bridges/contract'
+import {
+  HOLDS_TYPED_SCRIPT,
+  HOLDS_UNSAVED_SCRIPT,
+  HOLDS_VIEWS_SCRIPT,
+  type KeptAnswer,
+} from '@quendal/bridges/contract'
 import { noteUnsaved } from '@quendal/kit/unsaved-work'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { keepAppletStorageFor, keepersOf, typedWordsOf } from './keepers'
@@ -98,10 +103,12 @@ test('the desktop process sees whether a sign-out would take along what somebody
   const word = (field: string) => ({ field, nth: 0, of: 1, before: '', text: 'Order A' })
 
   await jobRuns.write('desk', 'note', run('r1'))
+  await kept.write('desk', 'views of orders', [])
+  expect(sees(HOLDS_VIEWS_SCRIPT)).toBe(false)
   await kept.write('desk', 'views of orders', [{ name: 'Late ones' }])
   await kept.write('desk', 'allowed/jobs', 'note')
   typed.write('/', [word('search  Search orders'), word('select-one  Status')])
-  expect(sees()).toBe(false)
+  expect([sees(), sees(HOLDS_VIEWS_SCRIPT)]).toEqual([false, true])
 
   await kept.write('desk', 'new order', { amount: 7 })
   expect(sees()).toBe(true)

@@ -18,8 +18,11 @@ import { type AppletSheet, appletStoredCss } from './styles/stored-sheet'
 
 const SHEET_LIMIT_MS = 2000
 const FOREIGN_CODE = appletRefusal('foreign_code', OPENS_IN_QUICK_VERSION)
-/** Under what an applet's code is remembered once it was certain that it is of the viewer's own organization. */
-const OWN_CODE = 'own-code'
+/**
+ * Under what an applet's code is remembered once it was certain that it is of the viewer's own organization. It lies among what the
+ * applet was allowed to do: anything else would pass for unsaved work at each sign-out.
+ */
+const OWN_CODE = 'allowed/own-code'
 
 /** A stored row may ask for modules, and has no say in anything else. */
 const scopeFor = ({ record, scope }: MountedApplet): ScopeSpec => ({

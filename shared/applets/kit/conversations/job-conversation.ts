@@ -197,14 +197,15 @@ export class JobConversation {
     return result
   }
 
-  readonly reset = (): void => {
+  /** With `takesField`, what stands in the field goes along: where nobody gets back to this conversation, it would be gone. */
+  readonly reset = ({ takesField = false }: Partial<Pick<ShownConversation, 'takesField'>> = {}): void => {
     this.#leaveAll()
     this.#runs.clear()
     this.#stops.clear()
     this.#unread = undefined
     this.#conversation = {}
     this.#starting = Promise.resolve()
-    this.store.set(NOTHING)
+    this.store.set({ ...NOTHING, takesField })
   }
 
   /** To be called when the person fills in a form that begins a conversation: none comes up unasked in its place. */

@@ -86,7 +86,7 @@ export function ChatLayout({ job: alias, options = {}, variant = 'chat', slots =
   }, [isBegun, words])
 
   function startNew(): void {
-    conversation.reset()
+    conversation.reset({ takesField: variant !== 'history' })
     form.reset()
     words.forget()
   }

@@ -206,7 +206,8 @@ test('a chat sends on Enter, keeps what was not sent, and is there again after a
   await expect.element(page.getByTestId('run')).toHaveTextContent('Ada')
   await expect.element(named('textbox', 'Reply')).toHaveValue('And for rye?')
   await button('New conversation').click()
-  await expect.element(named('textbox', 'Ask anything')).toHaveValue('')
+  // Nobody gets back to the last one here, where it would have stayed.
+  await expect.element(named('textbox', 'Ask anything')).toHaveValue('And for rye?')
   await expect.element(named('textbox', 'Ask anything')).toHaveFocus()
   expect(host.started).toHaveLength(1)
 })
