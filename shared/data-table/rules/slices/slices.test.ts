@@ -1,7 +1,7 @@
 import { sortRows } from '@quendal/design-system/rows/sort-rows'
+import { ROWS_PER_STEP, runAtOnce, runInSlices, type SliceClock, type Steps } from '@quendal/kit/slices'
 import { expect, test, vi } from 'vitest'
 import { sortSteps } from './sort-steps'
-import { ROWS_PER_STEP, runAtOnce, runInSlices, type SliceClock, type Steps } from './steps'
 
 test.for(['asc', 'desc'] as const)('rows sorted with pauses (%s) stand as if sorted at once', (direction) => {
   const rows = Array.from({ length: ROWS_PER_STEP * 3 + 7 }, (_, at) => ({
