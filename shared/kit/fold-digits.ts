@@ -18,7 +18,10 @@ const DIGIT_FOLDS: ReadonlyMap<number, string> = (() => {
 const SIGNS_OF_WORDS: Readonly<Record<string, string>> = { '、': ',', '。': '.', '・': '/', ー: '-' }
 
 /** The text as an ASCII keyboard would have it. */
-export const foldDigits = (text: string): string =>
-  text
+export function foldDigits(text: string): string {
+  // Most cells of a long column are so, and a look at them takes much less than replacing nothing.
+  if (/^[\x20-\x7e]*$/.test(text)) return text
+  return text
     .replaceAll(/[^\x20-\x7e]/gu, (character) => DIGIT_FOLDS.get(character.codePointAt(0) ?? 0) ?? character)
     .replaceAll(/^ー|(?<=\d)[、。・ー]/g, (sign) => SIGNS_OF_WORDS[sign] ?? sign)
+}

@@ -30,6 +30,7 @@ export const clockCell = (wallTime: number, z = 'yyyy-mm-dd hh:mm'): WorkbookCel
 
 /** 2026-10-03, 3.10.2026, 03/10/26. */
 const DAY = /^(\d{1,4})([./-])(\d{1,2})\2(\d{1,4})$/
+const dayInDigits = (text: string) => DAY.exec(foldDigits(text).replace(/\p{Cf}/gu, ''))
 
 /** Has a format count years as in Thailand, where 2026 is 2569. */
 const BUDDHIST_YEARS = '[$-107041E]'
@@ -39,11 +40,12 @@ const BUDDHIST_YEARS = '[$-107041E]'
  * written, and can be sorted by and reckoned with.
  */
 export function dayCells(column: readonly string[]): (text: string) => WorkbookCell | undefined {
-  const { readings } = readDateColumn(column.filter(looksLikeDate))
+  // Whether a text reads as a date takes long to tell, and most columns have none.
+  const texts = [...new Set(column)]
+  const { readings } = readDateColumn(texts.some(dayInDigits) ? texts.filter(looksLikeDate) : [])
   return (text) => {
     const day = readings.get(text)
-    const [isInDigits, first = '', sign = '', second = '', third = ''] =
-      DAY.exec(foldDigits(text).replace(/\p{Cf}/gu, '')) ?? []
+    const [isInDigits, first = '', sign = '', second = '', third = ''] = dayInDigits(text) ?? []
     if (!day || !isInDigits) return undefined
     const order = first.length === 4 ? 'ymd' : Number(first) === Number(day.slice(-2)) ? 'dmy' : 'mdy'
     const written = [first, second, third]

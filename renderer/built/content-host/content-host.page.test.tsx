@@ -46,6 +46,8 @@ test('a block’s rows go into the dialog of the page, which can be opened again
   )
   for (let time = 0; time < 2; time++) {
     await page.getByRole('button', { name: 'Save', exact: true }).click()
+    // Whoever presses twice has to close it once.
+    await page.getByRole('button', { name: 'Save', exact: true }).click()
     const dialog = page.getByRole('dialog', { name: 'Save to table' })
     await expect.element(dialog.getByRole('cell', { name: 'Sails' })).toBeVisible()
     await dialog.getByRole('button', { name: 'Close' }).click()

@@ -71,7 +71,9 @@ export function isValidTimeZone(zone: unknown): boolean {
 }
 
 export function isValidLocale(locale: unknown): locale is string {
-  return typeof locale === 'string' && nullIfThrown(() => Intl.getCanonicalLocales(locale)) !== null
+  if (typeof locale !== 'string') return false
+  const cache = globalSlot('quendal.kit.valid-locales', () => new Map<string, boolean>())
+  return cachedIntl(cache, locale, () => nullIfThrown(() => Intl.getCanonicalLocales(locale)) !== null)
 }
 
 function usableLocale(locale: string): string {

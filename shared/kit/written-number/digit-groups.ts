@@ -25,11 +25,17 @@ function dashForNothing(dash: string): string {
   return language === 'de' || region === 'CH' ? '0' : dash
 }
 
-const regrouped = (text: string, sign: string): string =>
-  withPlainDigits(text)
+/** All that is replaced has a digit and one of these. */
+const DASH_OR_PARTING = new RegExp(String.raw`\p{Pd}|${PARTING}`, 'u')
+
+function regrouped(text: string, sign: string): string {
+  const plain = withPlainDigits(text)
+  if (!/\d/.test(plain) || !DASH_OR_PARTING.test(plain)) return plain
+  return plain
     .replace(NO_CENTS, '')
     .replace(ONLY_CENTS, dashForNothing)
     .replace(GROUPED, (digits) => digits.replace(/\D/g, sign))
+}
 
 /** The text without the blanks and apostrophes that part thousands, and without the dash in place of cents. */
 export const withoutDigitGroups = (text: string): string => regrouped(text, '')

@@ -12,8 +12,10 @@ const minusOf = (triangle: string) => (/^(?:ja|ko)/.test(typingLocale('numbers')
 const DOLLAR_OF = /(?<=\d)(\s*)\$\s?(US|CA)N?(?=\)?\s*$)/
 
 /** The number as English keyboards write its digits and signs: "￥１，２３４" is "¥1,234", "٤٫٥" is "4.5", and "5 $ US" is "5 US$". */
-export const withPlainDigits = (text: string): string =>
-  foldDigits(text)
+export function withPlainDigits(text: string): string {
+  if (/^[\x20-#%-\x7e]*$/.test(text)) return text
+  return foldDigits(text)
     .replace(/[٫٬٪￡￥￦\p{Cf}]/gu, (sign) => SIGNS[sign] ?? '')
     .replace(TRIANGLE, minusOf)
     .replace(DOLLAR_OF, '$1$2$$')
+}

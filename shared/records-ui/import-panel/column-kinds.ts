@@ -63,7 +63,9 @@ export function guessedKind({ type }: PlanColumn, values: readonly string[], hol
       return NUMBER_KINDS.includes(guess.type) ? guess.type : textKind(values)
     }
     case 'number':
-      return values.every(keepsItsDigits) && !areCodes(values) ? kind : values.every(isPhoneNumber) ? 'phone' : 'text'
+      // The store may take "+49 30 123456" for a number, with blanks between thousands.
+      if (guessColumnType(values).type === 'phone') return 'phone'
+      return values.every(keepsItsDigits) && !areCodes(values) ? kind : 'text'
     case 'date':
     case 'datetime': {
       const guess = guessColumnType(values)

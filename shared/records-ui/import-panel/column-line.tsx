@@ -98,7 +98,8 @@ export function ColumnLine({ panel, column }: { panel: ImportPanelState; column:
   const verdict = panel.verdicts.find((one) => one.header === header)
   const date = panel.dates.find((one) => one.header === header)
   // Any value is a text, so it only looks wrong when the field would refuse it.
-  const fits = type === 'text' && verdict !== undefined && verdict.judged > 0 && verdict.refusals.length === 0
+  const isTaken = verdict?.isPending || (verdict !== undefined && verdict.judged > 0 && verdict.refusals.length === 0)
+  const fits = type === 'text' && isTaken
   const isNew = panel.creates && key === undefined && !isOut
   const reason = reasonOf(panel, column, field)
   const rival = panel.columns.find(

@@ -47,7 +47,11 @@ test('an import that broke off goes on as it began, also for whoever comes back 
   await expect.element(page.getByText(/^200 of 450 rows are in\./)).toBeVisible()
   await expect.element(page.getByLabelText('Missing Customers records')).toHaveTextContent('import with no link')
   await expect.element(page.getByLabelText('What tells that a row is there already')).toBeDisabled()
+  const letGo = store.holdBatches()
   await button('Import the other 250 rows').click()
+  // Nobody is to think that it begins anew.
+  await expect.element(page.getByText('200 of 450 rows sent')).toBeVisible()
+  letGo()
   await expect.element(page.getByText('450 of 450 rows were written.')).toBeVisible()
   expect([onWrote.mock.calls, store.orders.rows.length]).toEqual([[[450]], 451])
   expect(store.orders.rows.at(-1)?.document).toEqual({ name: 'n449', customer: '' })

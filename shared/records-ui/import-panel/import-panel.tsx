@@ -212,7 +212,7 @@ function Start({ panel }: { panel: ImportPanelState }) {
       <Button
         wrap
         variant="primary"
-        busy={phase === 'writing' || phase === 'linking' || phase === 'declaring'}
+        busy={isBusy && panel.adding === undefined}
         disabled={isBusy || total === 0 || !rights.add}
         onClick={() => panel.runImport()}
       >
@@ -276,7 +276,7 @@ function Panel(props: ImportPanelProps) {
   const notice = shownError && (
     <RefusalNotice error={shownError} {...(phase === 'waiting' && !readError && { onRetry: panel.retry })} />
   )
-  const isSending = phase === 'linking' || phase === 'declaring' || phase === 'writing'
+  const isSending = phase !== 'ready' && phase !== 'done'
   return (
     <section data-import-panel={phase} aria-label="Import" className="flex min-w-0 flex-col gap-3">
       {!plan && notice}

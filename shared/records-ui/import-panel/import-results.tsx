@@ -80,7 +80,7 @@ export const NoAnswerYet = () => (
 
 /** How far the import is, and what became of the rows. */
 export function ImportResults({ panel }: { panel: ImportPanelState }) {
-  const { results, total, phase } = panel
+  const { results, total, phase, stopped } = panel
   const { counts, notKept, setAside, columnsAdded, end, outcomes } = results
   const proposals = end?.at === 'finished' ? headersOf(end.proposals) : []
   const added = headersOf(columnsAdded)
@@ -89,7 +89,7 @@ export function ImportResults({ panel }: { panel: ImportPanelState }) {
     <div className="flex flex-col gap-2 text-callout">
       {(isWriting || (counts && !end)) && total > 0 && (
         <div className="flex flex-wrap items-center gap-2">
-          <RowsSent sent={counts?.rows_seen ?? 0} total={total} isWriting={isWriting} />
+          <RowsSent sent={(counts ?? stopped?.counts)?.rows_seen ?? 0} total={total} isWriting={isWriting} />
           {notKept && <ImportNotKept />}
         </div>
       )}

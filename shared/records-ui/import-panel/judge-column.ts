@@ -1,5 +1,6 @@
 // What the store would do with the cells of one column.
 import { distinctWords } from '@quendal/kit/any-case'
+import { ROWS_READ_PER_STEP, runAtOnce, runInSlices, type Steps } from '@quendal/kit/slices'
 import type { TableField } from '@quendal/records'
 import { KERNEL_TABLE_IDS, predictedRefusals } from '@quendal/records'
 import type { FieldOption } from '@quendal/records/client/tables/fields'
@@ -35,6 +36,8 @@ export interface ColumnVerdict {
   readonly choices?: readonly string[]
   /** Words that are no choice of the field yet. */
   readonly newChoices: readonly string[]
+  /** Its cells are still being looked at. */
+  readonly isPending?: boolean
 }
 
 /** What a field is compared with, where that has been read. */
@@ -89,14 +92,25 @@ function reasonAgainst(field: TableField, { value, refusal, unmatched, unmatched
   return predictedRefusals([field], { [field.key]: value })[0]?.message
 }
 
-export function judgeColumn(
+const nothingOf = (header: string, field: TableField): ColumnVerdict => ({
+  header,
+  field,
+  judged: 0,
+  refusals: [],
+  newChoices: [],
+})
+
+export const judgeColumn = (...given: Parameters<typeof judgeInSteps>): ColumnVerdict =>
+  runAtOnce(judgeInSteps(...given))
+
+export function* judgeInSteps(
   header: string,
   field: TableField,
   rows: readonly ImportRow[],
   indexes: FieldIndexes = {},
-): ColumnVerdict {
+): Steps<ColumnVerdict> {
   const isUnread = (isChoiceField(field) && !indexes.options) || (isLinkField(field) && !indexes.names)
-  const nothing: ColumnVerdict = { header, field, judged: 0, refusals: [], newChoices: [] }
+  const nothing = nothingOf(header, field)
   if (isUnread) return nothing
   const spelling = spellingFor(
     field,
@@ -117,6 +131,7 @@ export function judgeColumn(
   const refusals: CellRefusal[] = []
   const words: string[] = []
   for (const [index, row] of rows.entries()) {
+    if (index % ROWS_READ_PER_STEP === 0) yield
     const raw = (row[header] ?? '').trim()
     if (!raw) continue
     judged++
@@ -158,16 +173,52 @@ export function ruleRefusals(
   })
 }
 
+/** More rows than these are judged in slices. Fewer take no time, and their notes stand there from the first draw. */
+const ROWS_AT_ONCE = 1000
+
+type Asked = readonly [header: string, field: TableField, rows: readonly ImportRow[], indexes: FieldIndexes]
+
+const isSame = ([, field, rows, one]: Asked, [, otherField, otherRows, other]: Asked) =>
+  field === otherField && rows === otherRows && one.options === other.options && one.names === other.names
+
 /** Judges a column again only when its field, its rows or what they are compared with has changed. */
 export class ColumnVerdicts {
-  readonly #known = new Map<string, { readonly of: readonly unknown[]; readonly verdict: ColumnVerdict }>()
+  readonly #known = new Map<string, { readonly of: Asked; readonly verdict: ColumnVerdict }>()
+  readonly #waiting = new Map<string, Asked>()
+  #isJudging = false
 
-  of(header: string, field: TableField, rows: readonly ImportRow[], { options, names }: FieldIndexes): ColumnVerdict {
-    const of = [field, rows, options, names]
+  /** The verdict on many rows comes with `judgeWaiting`. */
+  of(...asked: Asked): ColumnVerdict {
+    const [header, field, rows] = asked
     const known = this.#known.get(header)
-    if (known?.of.every((part, index) => part === of[index])) return known.verdict
-    const verdict = judgeColumn(header, field, rows, { options, names })
-    this.#known.set(header, { of, verdict })
+    if (known && isSame(known.of, asked)) return known.verdict
+    if (rows.length > ROWS_AT_ONCE) {
+      const waiting = this.#waiting.get(header)
+      if (!waiting || !isSame(waiting, asked)) this.#waiting.set(header, asked)
+      return { ...nothingOf(header, field), isPending: true }
+    }
+    const verdict = judgeColumn(...asked)
+    this.#known.set(header, { of: asked, verdict })
     return verdict
+  }
+
+  /** Judges one column after the other, and lets the page answer presses meanwhile. */
+  async judgeWaiting(onJudged: () => void): Promise<void> {
+    if (this.#isJudging) return
+    this.#isJudging = true
+    try {
+      for (;;) {
+        const [asked] = this.#waiting.values()
+        if (!asked) return
+        const [header] = asked
+        const verdict = await runInSlices(judgeInSteps(...asked))
+        this.#known.set(header, { of: asked, verdict })
+        // Meanwhile the column may have been sent elsewhere.
+        if (this.#waiting.get(header) === asked) this.#waiting.delete(header)
+        onJudged()
+      }
+    } finally {
+      this.#isJudging = false
+    }
   }
 }

@@ -51,8 +51,12 @@ test('choices, linked records and columns are added before the rows that need th
   })
   const links = mapped.filter(({ field }) => isLinkField(field))
   const names = await dataOf(matchNames(ada, links, rows))
-  // The choices are not read yet.
-  const verdicts = mapped.map(({ header, field }) => judgeColumn(header, field, rows, { names: names.get(header) }))
+  // The choices are not read yet, and one column is still being looked at.
+  const verdicts = mapped.map(({ header, field }) =>
+    header === 'Fee'
+      ? { header, field, judged: 0, refusals: [], newChoices: [], isPending: true }
+      : judgeColumn(header, field, rows, { names: names.get(header) }),
+  )
   const job: ImportJob = {
     facts: { tableId: table_id, digest: crypto.randomUUID() },
     sourceName: 'Orders',

@@ -1,9 +1,10 @@
 // What happens when a person presses "Import": choices, links and new fields first, then the rows.
+import { runInSlices } from '@quendal/kit/slices'
 import type { RecordsClient } from '@quendal/records'
 import { IMPORT_UNDER_WAY, type ImportEnd, oneAtATime, runImport } from '../import-runs'
 import { declareColumns } from './declare-columns'
 import { done, type ImportJob, type JobReport, Refused } from './import-job'
-import { type ColumnVerdict, choiceIndexFrom, isChoiceField, judgeColumn } from './judge-column'
+import { type ColumnVerdict, choiceIndexFrom, isChoiceField, judgeInSteps } from './judge-column'
 import { settleLinks } from './settle-links'
 import { writtenRows } from './written-rows'
 
@@ -19,7 +20,7 @@ export const performImport = (client: RecordsClient, job: ImportJob, report: Job
     () => ({ at: 'not-begun', error: IMPORT_UNDER_WAY }),
   )
 
-/** Whoever presses quickly may be ahead of the choices that the columns are compared with. */
+/** Whoever presses quickly may be ahead of the choices that the columns are compared with, and of the looks at long columns. */
 async function withAllVerdicts(client: RecordsClient, job: ImportJob): Promise<ImportJob> {
   const { rows } = job.arranged
   const isUnread = ({ header, field, judged }: ColumnVerdict) =>
@@ -28,7 +29,9 @@ async function withAllVerdicts(client: RecordsClient, job: ImportJob): Promise<I
   for (const verdict of job.verdicts) {
     const { header, field } = verdict
     const options = isUnread(verdict) ? await done(client.fieldOptions({ field_id: field.id })) : undefined
-    verdicts.push(options ? judgeColumn(header, field, rows, { options: choiceIndexFrom(options) }) : verdict)
+    const indexes = { names: job.names.get(header), ...(options && { options: choiceIndexFrom(options) }) }
+    const isOpen = options !== undefined || verdict.isPending
+    verdicts.push(isOpen ? await runInSlices(judgeInSteps(header, field, rows, indexes)) : verdict)
   }
   return { ...job, verdicts }
 }
@@ -42,7 +45,7 @@ async function prepareAndSend(client: RecordsClient, given: ImportJob, report: J
       }
     }
     const names = await settleLinks(client, job, report)
-    const { rows, setAside } = writtenRows(job, names)
+    const { rows, setAside } = await runInSlices(writtenRows(job, names))
     report.setAside(setAside)
     const mapping = await declareColumns(client, job, report)
     report.phase('writing')

@@ -1,6 +1,6 @@
 import type { RecordsClient, RecordsError, TableField } from '@quendal/records'
 import { businessZoneOf, fieldKind } from '@quendal/records/field-kinds'
-import { useEffect, useMemo, useState } from 'react'
+import { useEffect, useMemo, useReducer, useState } from 'react'
 import { sharedFieldOptions } from '../reads'
 import { type ChoiceIndex, type RelationNameIndex, readDateColumn } from '../typed-values'
 import type { DateColumnToWrite, LinkColumn, NameIndexes } from './import-job'
@@ -112,6 +112,9 @@ export function useVerdicts(
   dates: readonly DateColumnToWrite[],
 ) {
   const [judge] = useState(() => new ColumnVerdicts())
+  const [, drawAgain] = useReducer((count: number) => count + 1, 0)
+  // Each draw may have asked for more.
+  useEffect(() => void judge.judgeWaiting(drawAgain))
   return mapped.map(({ header, field }) => {
     const verdict = judge.of(header, field, rows, { options: options.get(field.id), names: names.get(header) })
     const emptied = dates.find((date) => date.header === header && date.unread === 'empty')?.read.unread

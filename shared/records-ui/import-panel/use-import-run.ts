@@ -54,7 +54,12 @@ export function useImportRun(options: ImportRunOptions) {
     const signal = stop.begin()
     const sent = rowsToWrite(arranged, arrangement)
     settled.current = { written: 0, total }
-    update({ error: undefined, results: stopped && !sendsRefused ? { ...results, end: undefined } : NO_RESULTS })
+    update({
+      // Many rows take a moment to be made ready. Meanwhile nothing may change under them.
+      phase: 'reading',
+      error: undefined,
+      results: stopped && !sendsRefused ? { ...results, end: undefined } : NO_RESULTS,
+    })
     try {
       const end = await performImport(
         client,

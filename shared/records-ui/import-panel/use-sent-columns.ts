@@ -53,7 +53,6 @@ export function useSentColumns(
   ]
   const { names, keepNames, error: linkError } = useMatchedNames(client, links, rows)
   const { options, keepOptions, isRead: areChoicesRead } = useChoices(client, mapped)
-  const isChecked = useLatch(plan !== undefined && areChoicesRead && (names.size === links.length || !!linkError))
   const newDates = openColumns.flatMap(({ header }) => {
     const kind = kindOf(header)
     return kind === 'date' || kind === 'datetime' ? [{ header, withTime: kind === 'datetime' }] : []
@@ -63,6 +62,9 @@ export function useSentColumns(
     unread: choices.dates.get(date.header) ?? ('empty' as const),
   }))
   const verdicts = useVerdicts(mapped, rows, options, names, dates)
+  const areNamesRead = names.size === links.length || linkError !== undefined
+  const isJudged = !verdicts.some(({ isPending }) => isPending)
+  const isChecked = useLatch(plan !== undefined && areChoicesRead && areNamesRead && isJudged)
   return {
     columns,
     kindOf,

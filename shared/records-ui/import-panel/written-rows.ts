@@ -1,3 +1,4 @@
+import { ROWS_READ_PER_STEP, type Steps } from '@quendal/kit/slices'
 import { fieldKind } from '@quendal/records/field-kinds'
 import { isWrittenIn } from '../import-runs'
 import { answerNumberReader, choiceSpeller, NUMBER_KINDS, numberText } from '../typed-values'
@@ -48,7 +49,7 @@ interface WrittenRows {
 }
 
 /** The rows as they are sent, and the cells that were emptied in them. */
-export function writtenRows(job: ImportJob, names: NameIndexes): WrittenRows {
+export function* writtenRows(job: ImportJob, names: NameIndexes): Steps<WrittenRows> {
   const { arranged, arrangement, leftOut, titleFromLink } = job
   const headers = job.columns.map(({ header }) => header).filter((header) => !leftOut.has(header))
   const isWritten = isWrittenIn(arrangement)
@@ -86,12 +87,13 @@ export function writtenRows(job: ImportJob, names: NameIndexes): WrittenRows {
     const choices = job.linkChoices.get(field?.key ?? '') ?? DEFAULT_LINK_CHOICES
     return field ? linkedCell(text, field, names.get(header), choices) : text
   }
-  const rows = rowsToWrite(arranged, arrangement).map(({ row }) =>
-    Object.fromEntries([
-      ...headers.map((header) => [header, cellOf(header, row[header] ?? '')]),
-      ...(titleFromLink === undefined ? [] : [[NAME_HEADER, (row[titleFromLink] ?? '').trim()]]),
-    ]),
-  )
+  const rows: ImportRow[] = []
+  for (const { row } of rowsToWrite(arranged, arrangement)) {
+    if (rows.length % ROWS_READ_PER_STEP === 0) yield
+    const cells = headers.map((header) => [header, cellOf(header, row[header] ?? '')] as const)
+    const name = titleFromLink === undefined ? [] : [[NAME_HEADER, (row[titleFromLink] ?? '').trim()] as const]
+    rows.push(Object.fromEntries([...cells, ...name]))
+  }
   const lineOf = (line: number) => arranged.lines[line - 1]?.[0] ?? line
   return { rows, setAside: setAside.map((cell) => ({ ...cell, line: lineOf(cell.line) })) }
 }

@@ -1,6 +1,7 @@
 // Makes a table of the columns that a person keeps, and fills it.
 import { formatCount } from '@quendal/kit/format'
 import { sha256Of } from '@quendal/kit/sha-256'
+import { ROWS_READ_PER_STEP, runInSlices, type Steps } from '@quendal/kit/slices'
 import { inQuotes } from '@quendal/kit/text-direction'
 import type { RecordsClient, RecordsError, RecordsResult } from '@quendal/records'
 import { success } from '@quendal/records'
@@ -115,7 +116,7 @@ async function placeFor(
  * The rows with the kept columns alone. Dates, numbers and choices are written as they read: the store can't know the
  * order of a date, and takes no "+358".
  */
-function rowsFor(saved: SavedRows, declared: ReadonlyMap<string, FieldDeclaration>) {
+function* rowsFor(saved: SavedRows, declared: ReadonlyMap<string, FieldDeclaration>): Steps<ImportRun['rows']> {
   const dates = new Map(
     [...declared].flatMap(([header, { type, kind }]) =>
       type === 'datetime'
@@ -133,16 +134,18 @@ function rowsFor(saved: SavedRows, declared: ReadonlyMap<string, FieldDeclaratio
       type === 'select' ? [[header, choiceSpeller(options.map(String))] as const] : [],
     ),
   )
-  return saved.rows.map((row) =>
-    Object.fromEntries(
-      [...declared.keys()].map((header) => {
-        const text = row[header] ?? ''
-        const readNumber = numbers.get(header)
-        if (readNumber) return [header, numberText(text, readNumber)]
-        return [header, dates.get(header)?.get(text) ?? spellers.get(header)?.(text) ?? text]
-      }),
-    ),
-  )
+  const rows: ImportRun['rows'][number][] = []
+  for (const row of saved.rows) {
+    if (rows.length % ROWS_READ_PER_STEP === 0) yield
+    const cells = [...declared.keys()].map((header) => {
+      const text = row[header] ?? ''
+      const readNumber = numbers.get(header)
+      if (readNumber) return [header, numberText(text, readNumber)]
+      return [header, dates.get(header)?.get(text) ?? spellers.get(header)?.(text) ?? text]
+    })
+    rows.push(Object.fromEntries(cells))
+  }
+  return rows
 }
 
 /** How an import into the new table ended, as the person reads it. */
@@ -229,7 +232,7 @@ async function makeAndFill(
   const run: ImportRun = {
     facts: { ...facts, tableId },
     arrangement: { leftOut: table.saved.leftOut ?? [] },
-    rows: rowsFor(table.saved, declared),
+    rows: await runInSlices(rowsFor(table.saved, declared)),
     mapping: Object.fromEntries([...declared].map(([header, { key }]) => [header, key])),
     unmapped: 'ignore',
     beginning: {

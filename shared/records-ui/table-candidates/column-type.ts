@@ -1,7 +1,8 @@
 import { plainDate } from '@quendal/design-system/typed-dates'
 import { distinctWords } from '@quendal/kit/any-case'
-import { withDecimalPoints } from '@quendal/kit/decimal-sign'
+import { withDecimalPoints, withPointsForCommas } from '@quendal/kit/decimal-sign'
 import { currencyOfNumber, isWrittenPercent, readWrittenNumber, type WrittenNumber } from '@quendal/kit/written-number'
+import { withCommaGroups } from '@quendal/kit/written-number/digit-groups'
 import { withPlainDigits } from '@quendal/kit/written-number/plain-digits'
 import { COLUMN_KINDS } from '@quendal/records/field-kinds'
 import { looksLikeDate, readDateColumn } from '../typed-values'
@@ -82,19 +83,30 @@ export function isPhoneNumber(written: string): boolean {
 const MOST_CHOICES = 12
 
 function choicesIn(values: readonly string[]): string[] | undefined {
-  if (values.length < 3 || values.some((value) => value.length > 40 || value.split(/\s+/).length > 5)) return undefined
+  const written = new Set(values)
   const choices: string[] = []
-  for (const value of distinctWords(values)) {
+  for (const value of distinctWords(written)) {
     choices.push(value)
     if (choices.length > MOST_CHOICES) return undefined
   }
+  if (values.length < 3 || [...written].some((value) => value.length > 40 || value.split(/\s+/).length > 5))
+    return undefined
   const wordy = values.filter((value) => !/\d/.test(value))
   return choices.length < values.length && 2 * wordy.length >= values.length ? choices : undefined
 }
 
+/** Whether the text is a number in some country. `withDecimalPoints` gives it in one of these ways. */
+const mayBeNumber = (text: string): boolean =>
+  [text, withCommaGroups(text), withPointsForCommas(text)].some((written) => readWrittenNumber(written) !== undefined)
+
+/** How many values are looked at before all are read as numbers, which takes long. */
+const FIRST_LOOK = 20
+
 export function guessColumnType(column: readonly string[]): ColumnGuess {
-  const values = column.map((value) => value.trim()).filter(Boolean)
-  if (values.length === 0) return { type: 'text' }
+  const filled = column.map((value) => value.trim()).filter(Boolean)
+  if (filled.length === 0) return { type: 'text' }
+  // A column of 50,000 rows may say "Open" in most of them.
+  const values = [...new Set(filled)]
   const every = (fits: (value: string) => boolean) =>
     values.every((value) => value.length <= LONGEST_VALUE && fits(value))
 
@@ -102,14 +114,16 @@ export function guessColumnType(column: readonly string[]): ColumnGuess {
   if (values.some(isYes) && every((value) => isYes(value) || NO.includes(value.toLowerCase())))
     return { type: 'checkbox' }
   // The numbers will be stored, and nobody sees the texts again: no guess is taken.
-  const numbers = withDecimalPoints(values, { inDoubt: '.' }).map(readWrittenNumber)
+  const numbers = values.slice(0, FIRST_LOOK).every(mayBeNumber)
+    ? withDecimalPoints(values, { inDoubt: '.' }).map(readWrittenNumber)
+    : [undefined]
   const all = (fits: (number: WrittenNumber) => boolean) =>
     numbers.every((number) => number && !number.short && fits(number))
   const isKept = ({ whole, fraction }: WrittenNumber) => keepsItsDigits(whole + fraction)
   const isPlain = ({ before, behind }: WrittenNumber) => before + behind === ''
   // "(1)" counts notes, and "(12.50)" is a loss.
   const isNoNote = ({ isBracketed, fraction }: WrittenNumber) => !isBracketed || fraction !== ''
-  if (!areCodes(values) && all((one) => isPlain(one) && isNoNote(one) && isKept(one))) return { type: 'number' }
+  if (all((one) => isPlain(one) && isNoNote(one) && isKept(one)) && !areCodes(values)) return { type: 'number' }
   const unit = numbers[0] && currencyOfNumber(numbers[0])
   if (unit && all((one) => currencyOfNumber(one) === unit && isKept(one))) return { type: 'currency', unit }
   if (all(isWrittenPercent)) return { type: 'percent' }
@@ -120,6 +134,6 @@ export function guessColumnType(column: readonly string[]): ColumnGuess {
   if (every(isWebAddress)) return { type: 'url' }
   if (every(isPhoneNumber)) return { type: 'phone' }
   if (values.some(readsAsLongText)) return { type: 'long_text' }
-  const options = choicesIn(values)
+  const options = choicesIn(filled)
   return options ? { type: 'select', options } : { type: 'text' }
 }

@@ -24,6 +24,8 @@ const IN_SHORT = /(?:\d(?:[kKMB]|[MmBb]n|[Mm]io|[MmBb]illions?|thousand|(?:[kKMT
 /** The full stop of "Rs. 500" belongs to the word before it. */
 const PREFIX = /^(?:[^\d.]|(?<=\p{L})\.)*/u
 const LONGEST = 100
+/** Read alike everywhere, as most cells of a long column are. */
+const CLEAR = /^\d+(?:\.\d{1,2})?$/
 /** Accountants' columns in spreadsheets write "€ -" for no money at all. */
 const ZERO = /^\s*(?:\p{Sc}\s*[-–]|[-–]\s*\p{Sc})\s*$/u
 
@@ -61,6 +63,7 @@ export function readTypedNumber(
   { unit, decimalSign, locale }: TypedNumberOptions = {},
 ): number | undefined {
   if (text.length > LONGEST) return undefined
+  if (CLEAR.test(text)) return Number(text)
   if (ZERO.test(text)) return 0
   const ungrouped = withoutDigitGroups(text)
   const sign =

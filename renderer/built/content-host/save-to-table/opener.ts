@@ -14,7 +14,19 @@ export const saveToTableOpener = /* @__PURE__ */ createKitOpener<PlacedSaveReque
   { hostHint: '<SaveToTableHost /> from renderer/built/content-host/save-to-table' },
 )
 
+/** The rows whose dialog is open, or waits for another one to close. */
+const asked = new Set<unknown>()
+
 export function useOpenSaveToTable(): (source: SaveRequest) => void {
   const organizationId = useHomeOfSaves()
-  return useCallback((source) => void saveToTableOpener.open({ ...source, organizationId }), [organizationId])
+  return useCallback(
+    (source) => {
+      const rows = source.grid?.rows ?? source.value ?? source.content
+      // A dialog of many rows takes a moment, and whoever presses again meanwhile would have to close it as often.
+      if (asked.has(rows)) return
+      asked.add(rows)
+      void saveToTableOpener.open({ ...source, organizationId }).finally(() => asked.delete(rows))
+    },
+    [organizationId],
+  )
 }

@@ -1,4 +1,4 @@
-import { runAtOnce, runInSlices, type Steps } from '@quendal/data-table/rules/slices/steps'
+import { runAtOnce, runInSlices, type Steps } from '@quendal/kit/slices'
 import { useEffect, useMemo, useState } from 'react'
 
 /** A task over so many rows runs within one frame. */

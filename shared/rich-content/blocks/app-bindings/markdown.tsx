@@ -6,12 +6,13 @@ import { mentionsKindKeyInAnyForm } from '@quendal/rich-content/kind-json/key-fo
 import { loadChatMarkdown } from '@quendal/rich-content/late-parts'
 import { warnHostMissing } from '../../host/missing'
 import { readHostCapability, useHostCapability } from '../../host/store'
+import { beginningOf } from '../plain-faces/beginning'
 import type { MarkdownStreamProps } from './app-record'
 import { bindHostComponent } from './bind'
 
 function LoadingMarkdown({ children }: ChatMarkdownProps) {
   // Shown as it is written, a value of a kind would first be seen as JSON.
-  if (!mentionsKindKeyInAnyForm(children)) return <span className="whitespace-pre-wrap">{children}</span>
+  if (!mentionsKindKeyInAnyForm(children)) return <span className="whitespace-pre-wrap">{beginningOf(children)}</span>
   return (
     <p data-markdown-core-loading="" className="text-footnote text-label-secondary">
       Loading…

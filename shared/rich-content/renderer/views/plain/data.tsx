@@ -3,6 +3,7 @@ import { CodeBlockWithContextAttach } from '@quendal/rich-content/blocks/app-bin
 import { JsonViewer } from '@quendal/rich-content/blocks/app-bindings/json-viewer'
 import { BasicMarkdownContent } from '@quendal/rich-content/chat-markdown/basic-markdown-content'
 import { loadCsvBlock } from '@quendal/rich-content/late-parts'
+import { beginningOf } from '../../../blocks/plain-faces/beginning'
 import { PlainCode } from '../../../blocks/plain-faces/plain-code'
 import type { BlockViewProps } from '../../view-props'
 import { PlainFrame } from './plain-frame'
@@ -28,8 +29,9 @@ export const JsonBlock = ({ content }: BlockViewProps['JsonBlock']) => (
 )
 
 const CsvSource = ({ content }: BlockViewProps['CsvBlock']) => <PlainCode code={content} />
+const CsvBeginning = ({ content }: BlockViewProps['CsvBlock']) => <PlainCode code={beginningOf(content)} />
 
-export const CsvBlock = clientLazy(loadCsvBlock, { placeholder: CsvSource, missing: CsvSource })
+export const CsvBlock = clientLazy(loadCsvBlock, { placeholder: CsvBeginning, missing: CsvSource })
 
 export const TreeBlock = ({ content }: BlockViewProps['TreeBlock']) => (
   <PlainFrame title="Tree" source={content}>

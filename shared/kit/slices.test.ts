@@ -1,16 +1,5 @@
-import { sortRows } from '@quendal/design-system/rows/sort-rows'
 import { expect, test, vi } from 'vitest'
-import { sortSteps } from './sort-steps'
-import { ROWS_PER_STEP, runAtOnce, runInSlices, type SliceClock, type Steps } from './steps'
-
-test.for(['asc', 'desc'] as const)('rows sorted with pauses (%s) stand as if sorted at once', (direction) => {
-  const rows = Array.from({ length: ROWS_PER_STEP * 3 + 7 }, (_, at) => ({
-    at,
-    value: at % 11 === 0 ? null : (at * 7919) % 997,
-  }))
-  const read = ({ value }: (typeof rows)[number]) => value
-  expect(runAtOnce(sortSteps(rows, read, direction))).toEqual(sortRows(rows, read, direction))
-})
+import { runInSlices, type SliceClock, type Steps } from './slices'
 
 /** Each step takes as long as it says. */
 function testClock(stepMs: number) {

@@ -1,4 +1,4 @@
-import { nap } from '@quendal/kit/nap'
+import { nap } from './nap'
 
 /**
  * A long task that pauses now and then, so that the page can answer in between. Whoever runs it decides whether it does:
@@ -57,14 +57,14 @@ function pageClock(): SliceClock {
 /** Runs the task in slices of a few milliseconds. An abort ends it at the next pause, with the signal's reason. */
 export async function runInSlices<Result>(
   steps: Steps<Result>,
-  signal: AbortSignal,
+  signal?: AbortSignal,
   clock: SliceClock = pageClock(),
 ): Promise<Result> {
   try {
     await clock.pause()
     let ends = clock.now() + SLICE_MS
     for (;;) {
-      signal.throwIfAborted()
+      signal?.throwIfAborted()
       const step = steps.next()
       if (step.done) return step.value
       if (clock.now() < ends) continue
