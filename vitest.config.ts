@@ -33,7 +33,8 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'node',
-          include: [`**/*.${kind}.ts`],
+          // Whatever has no other place, so that no test is left out for its name.
+          include: [`**/*.${kind}.{ts,tsx}`],
           exclude: [...exclude, '**/*.{page,window}.*'],
           // Only what is measured needs a process of its own.
           isolate: kind === 'bench',

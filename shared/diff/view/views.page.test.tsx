@@ -33,7 +33,7 @@ test.for<[name: string, props: Partial<DiffViewProps>, lines: string[]]>([
       '|2|[-at [-**four**]]|2|[+at [+**five**]]',
       '|3|[-low]||',
       '|4|end|3|end',
-      '||||4|[+more]',
+      '|||4|[+more]',
     ],
   ],
   [
