@@ -960,6 +960,15 @@ test('typing keeps its order, and the editing and zoom keys work', async () => {
   expect(await later.evaluate('innerWidth')).toBe(await page.evaluate('innerWidth'))
 })
 
+test('a burst of keys, as a slow remote desktop or a screen keyboard sends them, keeps its order', async () => {
+  const { page } = openWindow((await start()).layer)
+  await page.load(site().address('/'))
+  await expect.poll(() => page.evaluate('document.hasFocus() && document.activeElement.tagName')).toBe('INPUT')
+  const text = 'bananas and all good fellows '.repeat(5)
+  await desktop().run('xdotool', 'type', '--delay', 0, text)
+  await expect.poll(() => page.evaluate('document.activeElement.value')).toBe(text)
+})
+
 test('on a Thai computer all letters arrive, and shortcuts are the same for menus and pages', async () => {
   // Tests can't count on the Thai formats being there, and only their name matters.
   const locales = temporaryFolder()

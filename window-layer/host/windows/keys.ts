@@ -186,6 +186,13 @@ export function noteKeyboard(view: WebKit2.WebView, isTaken: boolean): void {
   }
 }
 
+/**
+ * A burst of keys, as a slow remote desktop or a screen keyboard sends them, has the same letter twice in one millisecond. So what
+ * tells our copy of a key is that no single keyboard has made it. Whoever copies it again copies that, too.
+ */
+const markAsCopy = (copy: Gdk.Event) => copy.set_source_device(copy.get_device())
+const isMarkedAsCopy = (event: Gdk.Event) => event.get_source_device() === event.get_device()
+
 /** Holds each key back until the desktop process has said whether it takes it, then hands it on, in order. */
 export function filterKeys(
   window: Gtk.Window,
@@ -228,7 +235,7 @@ export function filterKeys(
 
   function hold(event: Gdk.Event): boolean {
     if (handingOn) return false
-    const again = handedOn.findIndex(({ identity }) => identity === identityOf(event))
+    const again = isMarkedAsCopy(event) ? handedOn.findIndex(({ identity }) => identity === identityOf(event)) : -1
     if (again >= 0) return takeBack(event, handedOn.splice(again, 1)[0]?.to)
     const place = window.get_focus() ?? window
     const { isHeld, isMeantElsewhere } = followPress(event, place)
@@ -237,6 +244,7 @@ export function filterKeys(
     // A failed question must not cost the person their keyboard.
     const taken = isTaken({ press, unused: false }).catch(() => false)
     const copy = event.copy()
+    markAsCopy(copy)
     enqueue(async () => {
       if ((await taken) || isMeantElsewhere) return
       await afterPress()
