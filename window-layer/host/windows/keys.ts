@@ -201,7 +201,11 @@ export function noteKeyboard(view: WebKit2.WebView, isTaken: boolean): void {
  * A burst of keys, as a slow remote desktop or a screen keyboard sends them, has the same letter twice in one millisecond. So what
  * tells our copy of a key is that no single keyboard has made it. Whoever copies it again copies that, too.
  */
-const markAsCopy = (copy: Gdk.Event) => copy.set_source_device(copy.get_device())
+function markAsCopy(copy: Gdk.Event): void {
+  const keyboards = copy.get_device()
+  if (keyboards) copy.set_source_device(keyboards)
+}
+
 const isMarkedAsCopy = (event: Gdk.Event) => event.get_source_device() === event.get_device()
 
 /** Holds each key back until the desktop process has said whether it takes it, then hands it on, in order. */
