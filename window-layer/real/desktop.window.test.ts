@@ -872,6 +872,50 @@ test('what is typed right after a press goes where that has led, however busy th
   await expect.poll(() => page.evaluate('written()')).toEqual(['12', 'Brno'])
 })
 
+/**
+ * Most window managers leave presses in the window in front alone. That of these tests holds each back for a moment, in which keys
+ * overtake it.
+ */
+async function leavePressesAlone(): Promise<void> {
+  const folder = temporaryFolder()
+  const settings = join(folder, 'settings.xml')
+  writeFileSync(settings, '<openbox_config xmlns="http://openbox.org/3.4/rc"><mouse/></openbox_config>')
+  const replaceManager = (name: string, ...options: string[]) => {
+    const started = join(folder, name)
+    const all = ['--replace', '--sm-disable', '--startup', `touch '${started}'`, ...options]
+    spawn('openbox', all, { env: desktop().env, stdio: 'ignore' })
+    return until(name, async () => existsSync(started) || undefined)
+  }
+  await replaceManager('own', '--config-file', settings)
+  onTestFinished(async () => void (await replaceManager('usual')))
+}
+
+test('whoever ticks rows and writes amounts over a slow remote desktop, which sends all of it at once, has each in its row', async () => {
+  const { page } = openWindow((await start()).layer)
+  const row = '<div style="height:40px"><input type="checkbox" style="width:40px"><input style="width:300px"></div>'
+  await showing(page, `<body style="margin:0">${row.repeat(5)}`)
+  await leavePressesAlone()
+  const onScreen = await desktop().window('A window')
+  await desktop().activate(onScreen)
+  const { x, y } = await desktop().areaOf(onScreen)
+  const amounts = ['120', '75', '1380', '46', '902']
+  const press = (left: number, row: number) => ['mousemove', x + left, y + 12 + 40 * row, 'mousedown', 1, 'mouseup', 1]
+  const fillIn = (amount: string, row: number) => [
+    ...press(25, row),
+    ...press(150, row),
+    'key',
+    '--delay',
+    0,
+    ...amount,
+  ]
+  await desktop().run('xdotool', ...amounts.flatMap(fillIn))
+  const written = () =>
+    page.evaluate(
+      "[...document.querySelectorAll('div')].map(({ children: [box, field] }) => [box.checked, field.value])",
+    )
+  await expect.poll(written).toEqual(amounts.map((amount) => [true, amount]))
+})
+
 test('a key that is held presses its row once, and not in the next window too', async () => {
   const { layer } = await start()
   layer.menus.setApplicationMenu([{ role: 'window-menu' }, { label: 'View', submenu: [{ role: 'zoom-in' }] }])
@@ -988,6 +1032,15 @@ test('typing keeps its order, and the editing and zoom keys work', async () => {
   const { page: later } = openWindow(layer)
   await later.load(site().address('/'))
   expect(await later.evaluate('innerWidth')).toBe(await page.evaluate('innerWidth'))
+})
+
+test('a burst of keys, as a slow remote desktop or a screen keyboard sends them, keeps its order', async () => {
+  const { page } = openWindow((await start()).layer)
+  await page.load(site().address('/'))
+  await expect.poll(() => page.evaluate('document.hasFocus() && document.activeElement.tagName')).toBe('INPUT')
+  const text = 'bananas and all good fellows '.repeat(5)
+  await desktop().run('xdotool', 'type', '--delay', 0, text)
+  await expect.poll(() => page.evaluate('document.activeElement.value')).toBe(text)
 })
 
 test('on a Thai computer all letters arrive, and shortcuts are the same for menus and pages', async () => {

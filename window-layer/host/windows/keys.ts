@@ -7,7 +7,7 @@ import WebKit2 from 'gi://WebKit2?version=4.1'
 import type { KeyQuestion } from '../../wire'
 import { closeCalendarForTyping } from '../pages/choosers'
 import { forgetPressesIn } from '../pages/presses'
-import { afterTurns } from '../pages/scripts'
+import { afterTurns, nextFrame } from '../pages/scripts'
 import { keepIfEarly } from './early-keys'
 import { isOutdated } from './outdated-input'
 import { followPress } from './repeated-presses'
@@ -104,6 +104,17 @@ export function keepPressesBehindKeys(view: WebKit2.WebView): void {
  */
 const TURNS_OF_PRESS = 5
 
+/** A page has long had what was pressed before, unless it is busy. */
+const RECENTLY_PRESSED_MS = 1000
+
+/** The engine is done with a move of the pointer only once the page has drawn its next picture, and each press can follow a move. */
+async function afterPresses(page: WebKit2.WebView, count: number): Promise<void> {
+  for (let press = 0; press < count; press++) {
+    await nextFrame(page)
+    await afterTurns(page, TURNS_OF_PRESS)
+  }
+}
+
 /** What an input method has proposed and not written yet: a word, or a Korean syllable. */
 const isProposed = (view: WebKit2.WebView): boolean => Boolean(view.get_input_method_context()?.get_preedit()[0])
 
@@ -186,6 +197,17 @@ export function noteKeyboard(view: WebKit2.WebView, isTaken: boolean): void {
   }
 }
 
+/**
+ * A burst of keys, as a slow remote desktop or a screen keyboard sends them, has the same letter twice in one millisecond. So what
+ * tells our copy of a key is that no single keyboard has made it. Whoever copies it again copies that, too.
+ */
+function markAsCopy(copy: Gdk.Event): void {
+  const keyboards = copy.get_device()
+  if (keyboards) copy.set_source_device(keyboards)
+}
+
+const isMarkedAsCopy = (event: Gdk.Event) => event.get_source_device() === event.get_device()
+
 /** Holds each key back until the desktop process has said whether it takes it, then hands it on, in order. */
 export function filterKeys(
   window: Gtk.Window,
@@ -199,6 +221,7 @@ export function filterKeys(
   let typedAt: number[] = []
   /** The page that was pressed since the last key. */
   let pressedPage: WebKit2.WebView | null = null
+  let pressedAt: number[] = []
   /** Presses that a page has been given. One that it leaves unused comes here a second time. */
   const handedOn: { readonly identity: string; readonly to: Gtk.Widget | null }[] = []
   const identityOf = (event: Gdk.Event) => `${event.get_event_type()} ${event.get_time()} ${event.get_keycode()[1]}`
@@ -228,7 +251,7 @@ export function filterKeys(
 
   function hold(event: Gdk.Event): boolean {
     if (handingOn) return false
-    const again = handedOn.findIndex(({ identity }) => identity === identityOf(event))
+    const again = isMarkedAsCopy(event) ? handedOn.findIndex(({ identity }) => identity === identityOf(event)) : -1
     if (again >= 0) return takeBack(event, handedOn.splice(again, 1)[0]?.to)
     const place = window.get_focus() ?? window
     const { isHeld, isMeantElsewhere } = followPress(event, place)
@@ -237,6 +260,7 @@ export function filterKeys(
     // A failed question must not cost the person their keyboard.
     const taken = isTaken({ press, unused: false }).catch(() => false)
     const copy = event.copy()
+    markAsCopy(copy)
     enqueue(async () => {
       if ((await taken) || isMeantElsewhere) return
       await afterPress()
@@ -270,17 +294,25 @@ export function filterKeys(
     return queue
   }
 
-  async function untilHad(page: WebKit2.WebView, turns: number): Promise<void> {
+  async function notTooLong(had: Promise<void>): Promise<void> {
     const late = new Promise<void>((resolve) => setTimeout(resolve, LONGEST_BEHIND_KEYS_MS))
-    await Promise.race([afterTurns(page, turns), late])
+    await Promise.race([had, late])
+  }
+
+  function notePress(event: Gdk.Event, page: WebKit2.WebView): void {
+    pressedPage = page
+    pressedAt = pressedAt.filter((at) => Date.now() - at < RECENTLY_PRESSED_MS)
+    if (event.get_event_type() === BUTTON_PRESS) pressedAt.push(Date.now())
   }
 
   /** What is typed right after a press is meant for where that leads. */
   async function afterPress(): Promise<void> {
     const page = pressedPage
+    const presses = pressedAt.filter((at) => Date.now() - at < RECENTLY_PRESSED_MS).length
     pressedPage = null
+    pressedAt = []
     // Whoever leaves a busy page for the strip doesn't wait for that page.
-    if (page && window.get_focus() === page) await untilHad(page, TURNS_OF_PRESS)
+    if (page && window.get_focus() === page) await notTooLong(afterPresses(page, Math.max(1, presses)))
   }
 
   /** False when the page takes too long. The frame would get the key. */
@@ -304,12 +336,12 @@ export function filterKeys(
     const keys = recentKeys().length + writeProposed(page)
     if (keys === 0) return
     typedAt = []
-    await untilHad(page, keys)
+    await notTooLong(afterTurns(page, keys))
   }
 
   function holdPress(event: Gdk.Event, pressed: WebKit2.WebView): boolean {
     if (handingOn || (waiting === 0 && recentKeys().length === 0 && !isProposed(pressed))) {
-      pressedPage = pressed
+      notePress(event, pressed)
       return false
     }
     if (isToldAgain(event)) return true
