@@ -131,6 +131,18 @@ test('a session that was ended elsewhere keeps no compiled page waiting, where a
   expect(await copy.builtPerson('harbor-portal')).toBe(ada.id)
 })
 
+test('whoever comes after a session that was ended elsewhere signs in to the open app at the first try', async () => {
+  const copy = await withAda(['field-notes'])
+  await copy.page('field-notes').press('a')
+  await copy.open('order-desk', 'built')
+  await endSessionsOf(ada)
+  void copy.page('order-desk').ask('built:sign-in')
+  await expect.poll(() => copy.fake.opened.length).toBe(1)
+  await copy.arrive(await copy.signInInBrowser(ben))
+  await expect.poll(() => copy.personIn('account')).toBe(ben.id)
+  expect(copy.fake.dialogs).toEqual([])
+})
+
 test.each([
   ['the application', null, 'persist:account'],
   ['a stamped build', ORDER_DESK_BRAND, 'persist:app-order-desk'],

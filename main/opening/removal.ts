@@ -112,7 +112,9 @@ export class Removal {
     const { installed, signIn } = this.#host
     const present = installed.signedOut() ? null : await signIn.accountEmail()
     const isAnother = present !== null && present.toLowerCase() !== email.trim().toLowerCase()
-    return !isAnother || this.maySignOutOthers(key, 'page')
+    // Their session may have been ended elsewhere, which nobody has noticed here yet. The question would go as soon as that is known,
+    // and count as a no.
+    return !isAnother || (await signIn.isSessionRefused(ACCOUNT_KEY)) || this.maySignOutOthers(key, 'page')
   }
 
   /** For what the person still has to be asked once a sign-out is confirmed. */

@@ -137,6 +137,15 @@ test('an order takes its changes beside those of others, and asks before it repl
   expect(row()).toMatchObject({ note: 'Call on Monday', amount: '600' })
 })
 
+test('what somebody was writing in an order still stands there when a colleague archives it', async () => {
+  const { host } = await openOrder()
+  await field('Note').fill('Call on Friday')
+  host.data.port.get = async () => ({ ok: true, data: null })
+  host.data.write('orders', 'orders-1', {})
+  await expect.element(page.getByText('This order is not here any more.')).toBeVisible()
+  await expect.element(page.getByText('Note: Call on Friday')).toBeVisible()
+})
+
 test('a save that takes long says so, and what is typed meanwhile is still to be saved', async () => {
   const { host, row } = await openOrder()
   const { update } = host.data.port

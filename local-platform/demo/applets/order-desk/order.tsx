@@ -16,7 +16,22 @@ export default function OrderPage() {
     <div className="flex flex-col gap-5">
       <WayBack />
       <p role="alert">{error?.message ?? 'This order is not here any more.'}</p>
+      <Unsaved id={params.id} />
     </div>
+  )
+}
+
+/** Somebody may have archived the order while the person wrote in it, and their words stand nowhere else. */
+function Unsaved({ id }: { id: string | undefined }) {
+  const [changes = NO_CHANGES] = useKept<Changes | undefined>(`draft of ${id}`)
+  const fields = Object.keys(changes)
+  return (
+    fields.length > 0 && (
+      <div>
+        <p>What you had not saved:</p>
+        <OrderFacts values={valuesOf(changes)} fields={fields} />
+      </div>
+    )
   )
 }
 
