@@ -70,8 +70,14 @@ export function isValidTimeZone(zone: unknown): boolean {
   return nullIfThrown(() => cachedDateFormat(DEFAULT_LOCALE, { timeZone: zone })) !== null
 }
 
+/** Each cell of a pasted column asks as whom people type. */
+const validLocales = new Set<unknown>()
+
 export function isValidLocale(locale: unknown): locale is string {
-  return typeof locale === 'string' && nullIfThrown(() => Intl.getCanonicalLocales(locale)) !== null
+  if (validLocales.has(locale)) return true
+  const isValid = typeof locale === 'string' && nullIfThrown(() => Intl.getCanonicalLocales(locale)) !== null
+  if (isValid) validLocales.add(locale)
+  return isValid
 }
 
 function usableLocale(locale: string): string {

@@ -1,4 +1,5 @@
 import { typingLocale } from '../format-time/display-settings'
+import { cachedNumberFormat } from '../format-time/formatters'
 
 /**
  * How people write currencies beside amounts. Words stand in small letters where any case will do: "Ft" is no "ft". What
@@ -63,6 +64,12 @@ const WRITTEN: Readonly<Record<string, string>> = {
   LYD: 'د.ل دينار',
   LBP: 'ل.ل ليرة',
   SYP: 'ل.س ليرة',
+  // In West and in Central Africa.
+  XOF: 'fcfa cfa',
+  XAF: 'fcfa cfa',
+  KES: 'ksh',
+  BOB: 'Bs',
+  VES: 'Bs',
 }
 
 /**
@@ -86,21 +93,50 @@ function codesBySign(written: Readonly<Record<string, string>>): ReadonlyMap<str
 
 const CODES = codesBySign(WRITTEN)
 const CODES_AT_HOME = codesBySign(WRITTEN_AT_HOME)
+/** By locale. */
+const codesHere = new Map<string, ReadonlyMap<string, readonly string[]>>()
+
+/** By locale. Asking for it takes longer than reading an amount. */
+const regions = new Map<string, string | undefined>()
 
 /** Tells of a code whether people pay with it in the country whose numbers the person's computer writes. */
 function ownCurrencies(): (code: string) => boolean {
+  const locale = typingLocale('numbers')
+  const region = regions.get(locale) ?? new Intl.Locale(locale).maximize().region
+  regions.set(locale, region)
   // Codes of currencies begin with those of their countries.
-  const { region } = new Intl.Locale(typingLocale('numbers')).maximize()
   return (code) => region !== undefined && code.startsWith(region)
 }
 
 export const isOwnCurrency = (code: string): boolean => ownCurrencies()(code)
 
+/** What the country's money is called there: "RM" in Malaysia, "S/" in Peru. Elsewhere, "KM" and "Q" are no money. */
+function codesOfOwnSigns(): ReadonlyMap<string, readonly string[]> {
+  const locale = typingLocale('numbers')
+  const before = codesHere.get(locale)
+  if (before) return before
+  const signOf = (currency: string) =>
+    cachedNumberFormat(locale, { style: 'currency', currency })
+      .formatToParts(1)
+      .find(({ type }) => type === 'currency')?.value
+  const written = Intl.supportedValuesOf('currency')
+    .filter(ownCurrencies())
+    .map((code) => [code, withoutPoint(signOf(code) ?? code)])
+  const codes = codesBySign(Object.fromEntries(written))
+  codesHere.set(locale, codes)
+  return codes
+}
+
+/** Whether the country's own money is written so right at the digits, as in "RM1,250". "MYR1250" is a name of something. */
+export const isOwnSign = (word: string): boolean => codesOfOwnSigns().has(word) && !isCurrencyCode(word)
+
+const withoutPoint = (sign: string) => sign.replace(/\s/g, '').replace(/\.$/, '')
+
 /** The codes of all currencies that are written so: "kr" or "kr." has four, and a word that is none has none. */
 export function currenciesOfSign(sign: string): readonly string[] {
-  const word = sign.replace(/\.$/, '')
+  const word = withoutPoint(sign)
   const codesIn = (codes: typeof CODES) => codes.get(word) ?? codes.get(word.toLowerCase())
-  return codesIn(CODES) ?? codesIn(CODES_AT_HOME)?.filter(ownCurrencies()) ?? []
+  return codesIn(CODES) ?? codesIn(CODES_AT_HOME)?.filter(ownCurrencies()) ?? codesOfOwnSigns().get(word) ?? []
 }
 
 /**

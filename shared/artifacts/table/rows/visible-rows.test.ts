@@ -1,3 +1,4 @@
+import { onComputerIn } from '@quendal/kit/testing/on-computer-in'
 import { expect, test } from 'vitest'
 import { createTableReader } from '../read/table-reader'
 import { plainCellsOf } from './plain-cells'
@@ -41,6 +42,26 @@ test.for([
   ['lun. 2027-01-04', 'mar. 2027-01-05', 'jeu. 2027-01-07', 'mar. 2027-02-02'],
   ['850 k$', '12,5 M$', '850 M$', '1,2 G$', '3 Md$', '3,5 Mrd. €'],
 ])('%j are in their order', (column) => {
+  const rows = column.toReversed().map((cell) => [cell])
+  const places = rows.map((_, place) => place)
+  expect(visibleRowIndexes(rows, { column: 0, direction: 'asc' }, '', new Map())).toEqual(places.toReversed())
+})
+
+test.for([
+  ['en-US', '$850 thousand', '$1.2 million', '$3m', '$2.5 billion'],
+  ['pt-BR', 'R$ 850 mil', 'R$ 1,2 milhão', 'R$ 3 mi', 'R$ 2,5 bilhões'],
+  ['es-MX', '$850 mil', '$1.2 millones', '$2.5 mil millones'],
+  ['en-IN', '₹85,000', '₹9 lakh', '₹12.5L', '₹1.2 crore'],
+  ['tr-TR', '₺900 B', '₺1,2 Mn', '3 milyon TL', '₺2,5B'],
+  ['en-MY', 'RM900', 'RM 1,250.00', 'RM12,500'],
+  ['es-PE', 'S/ 900', 'S/1,250.00', 'S/. 12,500'],
+  ['fr-SN', '900 FCFA', '1 250 F CFA', '12.500 FCFA'],
+  ['fr-TN', '900,500 DT', '999,000 DT', '1 250,000 DT'],
+  ['pt-BR', 'terça-feira, 8 de dezembro de 2026', 'segunda-feira, 4 de janeiro de 2027'],
+  ['es-CO', '7 de diciembre del 2026', '5 de enero del 2027'],
+  ['he-IL', '7 בדצמבר 2026', '5 בינואר 2027'],
+])('on a computer in %s, %s and more are in their order', ([language = '', ...column]) => {
+  onComputerIn(language)
   const rows = column.toReversed().map((cell) => [cell])
   const places = rows.map((_, place) => place)
   expect(visibleRowIndexes(rows, { column: 0, direction: 'asc' }, '', new Map())).toEqual(places.toReversed())

@@ -1,7 +1,10 @@
 import { withDecimalPoints } from '@quendal/kit/decimal-sign'
 import { readWrittenNumber } from '@quendal/kit/written-number'
 
-const MULTIPLIERS: Readonly<Record<string, number>> = { k: 1e3, m: 1e6, b: 1e9, bn: 1e9, t: 1e12 }
+const MULTIPLIERS: Readonly<Record<string, number>> = {
+  ...{ k: 1e3, lakh: 1e5, m: 1e6, crore: 1e7 },
+  ...{ b: 1e9, bn: 1e9, t: 1e12 },
+}
 
 /** What stands behind digits in Korea, Japan and China, where "125만" is 1,250,000 and "1억 2천만" 120,000,000. */
 const COUNTED: Readonly<Record<string, number>> = {

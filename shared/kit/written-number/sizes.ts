@@ -1,0 +1,47 @@
+// What people write behind a number for thousands, millions and more: "R$ 3 mi", "12.5 lakh", "1,25 mil. Kč".
+import { typingLocale } from '../format-time/display-settings'
+
+type Sizes = ReadonlyMap<string, number>
+
+const known = new Map<string, Sizes>()
+
+/** Many languages have several words: "milion", "1,5 milionu", "2 miliony", "5 milionů". */
+const COUNTS = [1, 1.5, 2, 3, 5]
+
+/** By the words in small letters, without a full stop at their end. */
+function sizesIn(locale: string, compactDisplay: 'short' | 'long'): Sizes {
+  const question = `${locale} ${compactDisplay}`
+  const before = known.get(question)
+  if (before) return before
+  const sizes = new Map<string, number>()
+  const options = { notation: 'compact', compactDisplay, maximumFractionDigits: 1 } as const
+  const format = new Intl.NumberFormat(locale, { ...options, numberingSystem: 'latn' })
+  for (let size = 1e3; size <= 1e12; size *= 10) {
+    for (const count of COUNTS) {
+      const parts = format.formatToParts(size * count)
+      const textOf = (...types: string[]) =>
+        parts.flatMap(({ type, value }) => (types.includes(type) ? value : [])).join('')
+      const shown = Number(textOf('integer', 'fraction')) / 10 ** textOf('fraction').length
+      if (textOf('compact') && shown > 0) sizes.set(plainWord(textOf('compact')), Math.round((size * count) / shown))
+    }
+  }
+  known.set(question, sizes)
+  return sizes
+}
+
+const plainWord = (word: string) => word.toLowerCase().replace(/\s+/g, ' ').replace(/\.$/, '')
+
+/**
+ * How much the number before the word is multiplied by; nothing for any other word. Minutes, litres and tonnes are short, too, and
+ * only beside money "t" or "min" is a thousand.
+ */
+export function sizeNamed(written: string, isMoney: boolean): number | undefined {
+  const [word, locale] = [plainWord(written), typingLocale('numbers')]
+  // English answers are read everywhere: their "billion" isn't the German one.
+  const inWords = ['en', 'en-IN', locale]
+    .map((one) => sizesIn(one, 'long').get(word))
+    .find((size) => size !== undefined)
+  if (inWords !== undefined) return inWords
+  const size = sizesIn(locale, 'short').get(word)
+  return size !== undefined && (isMoney || (size >= 1e6 && word.length > 1)) ? size : undefined
+}
