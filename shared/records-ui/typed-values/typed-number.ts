@@ -5,6 +5,7 @@ import { inQuotes } from '@quendal/kit/text-direction'
 import { currenciesOfSign, currencyOfSign, isCurrencyCode, withoutBrackets } from '@quendal/kit/written-number'
 import { withoutDigitGroups } from '@quendal/kit/written-number/digit-groups'
 import { withPlainDigits } from '@quendal/kit/written-number/plain-digits'
+import { sizeNamed } from '@quendal/kit/written-number/sizes'
 import { currencyCodeFor } from '@quendal/records/fields/display-format'
 import { currenciesNamed, isKnownUnit, wordsIn } from './known-units'
 
@@ -39,6 +40,10 @@ function isEnglishMoney(text: string, locale = typingLocale('numbers')): boolean
   const [first] = cachedNumberFormat(locale, { style: 'currency', currency: 'EUR' }).formatToParts(1)
   return first?.type !== 'currency'
 }
+
+/** Tongans write "T", and Bosnians "KM", but tonnes and kilometres are no money. */
+const isMoneyWord = (word: string): boolean =>
+  (word.length > 2 ? currenciesNamed(word) : currenciesOfSign(word)).length > 0
 
 /** Those of a unit, as of "0.5 l", tell nothing of the number before it. */
 const withoutDigits = (unit: string) => unit.replace(/\d/g, '')
@@ -79,9 +84,12 @@ export function readTypedNumber(
   if (!words.every((word) => own.includes(word.toLowerCase()) || isKnownUnit(word))) return undefined
   // Metres and bytes have no currency: "R2m" are two millions.
   if (/^ ?[mb]$/.test(suffix) && wordsIn(prefix).some((word) => currenciesNamed(word).length > 0)) return undefined
-  // To Ukrainians and Russians "25 т. грн" are 25 thousand, and "25 т" without money weeks or tonnes.
-  const isMoney = /\p{Sc}/u.test(inner) || [...words, unit ?? ''].some((word) => currenciesNamed(word).length > 0)
-  if (/^ ?т(?!\p{L})/iu.test(suffix) && isMoney) return undefined
+  const [size = ''] = /^\s?\p{L}(?!\p{L}{0,2}\p{Sc})/u.test(suffix) ? wordsIn(suffix) : []
+  const isMoney = /\p{Sc}/u.test(inner) || [...words.filter((word) => word !== size), unit ?? ''].some(isMoneyWord)
+  // Right behind an amount of money, a word that names none says how large it is: "R$ 3 mi" are millions and no miles, and
+  // "25 т. грн" thousands and no tonnes.
+  const isLarger = () => (isMoney && currenciesNamed(size).length === 0) || sizeNamed(size, isMoney) !== undefined
+  if (size && !own.includes(size.toLowerCase()) && isLarger()) return undefined
   const value = Number(digits.replace(/[, ]/g, ''))
   const minuses = prefix.match(/[\p{Pd}−]/gu)?.length ?? 0
   if (!Number.isFinite(value)) return undefined
