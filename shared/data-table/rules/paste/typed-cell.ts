@@ -1,5 +1,5 @@
 import type { CellEditType, ColumnChoice, TableColumn } from '@quendal/data-table/rules/columns/column'
-import { columnId, columnLabel } from '@quendal/data-table/rules/columns/read-column'
+import { columnCurrency, columnId, columnLabel } from '@quendal/data-table/rules/columns/read-column'
 import { byWord, ofWord } from '@quendal/kit/any-case'
 import { decimalSignOf } from '@quendal/kit/decimal-sign'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
@@ -30,13 +30,13 @@ const FIELD_TYPES: Readonly<Record<CellEditType, Partial<TableField>>> = {
 
 /** The column as the field that it shows, whose rules for typed texts hold here too. */
 function fieldOf<Row>(column: TableColumn<Row>, type: CellEditType): TableField {
-  const { id: format, options } = column.format ?? {}
+  const format = column.format?.id
   const key = columnId(column)
   const field = { id: key, key, ...FIELD_TYPES[type] }
   if (type === 'date' && format === 'datetime') return { ...field, config: { kind: 'datetime' } }
   if (type !== 'number' || (format !== 'currency' && format !== 'percent')) return field
-  const currency = format === 'currency' ? options?.currency : undefined
-  return { ...field, format, ...(typeof currency === 'string' && { unit: currency }) }
+  const unit = columnCurrency(column)
+  return { ...field, format, ...(unit !== undefined && { unit }) }
 }
 
 /** Each cell of a paste asks for them again. */
