@@ -11,6 +11,8 @@ const WRITTEN: Readonly<Record<string, string>> = {
   AUD: 'A$',
   NZD: 'NZ$',
   HKD: 'HK$',
+  SGD: 'S$',
+  DOP: 'RD$',
   MXN: 'MX$',
   TWD: 'NT$',
   BRL: 'R$',
@@ -21,7 +23,7 @@ const WRITTEN: Readonly<Record<string, string>> = {
   KRW: '₩ 원',
   ILS: '₪ ש"ח ש״ח שח NIS',
   NGN: '₦',
-  PHP: '₱',
+  PHP: '₱ php',
   VND: '₫ đ vnđ đồng',
   THB: '฿ บาท',
   PLN: 'zł pln',
@@ -41,7 +43,7 @@ const WRITTEN: Readonly<Record<string, string>> = {
   INR: '₹ rs',
   PKR: 'rs',
   LKR: 'rs',
-  NPR: 'rs',
+  NPR: 'rs रू',
   MUR: 'rs',
   IDR: 'rp',
   EGP: 'E£ L.E ج.م جنيه',
@@ -67,7 +69,11 @@ const WRITTEN: Readonly<Record<string, string>> = {
   // In West and in Central Africa.
   XOF: 'fcfa cfa',
   XAF: 'fcfa cfa',
-  KES: 'ksh',
+  KES: 'ksh kshs',
+  TZS: 'tsh tshs',
+  BDT: '৳ tk taka টাকা',
+  KZT: '₸ тг',
+  RSD: 'din дин',
   BOB: 'Bs',
   VES: 'Bs',
 }
@@ -81,6 +87,7 @@ const WRITTEN_AT_HOME: Readonly<Record<string, string>> = {
   AED: 'dh dhs',
   MAD: 'dh dhs',
   NGN: 'N',
+  PHP: 'P',
   ZAR: 'R',
 }
 

@@ -32,8 +32,8 @@ function sizesIn(locale: string, compactDisplay: 'short' | 'long'): Sizes {
 const plainWord = (word: string) => word.toLowerCase().replace(/\s+/g, ' ').replace(/\.$/, '')
 
 /**
- * How much the number before the word is multiplied by; nothing for any other word. Minutes, litres and tonnes are short, too, and
- * only beside money "t" or "min" is a thousand.
+ * How much the number before the word is multiplied by; nothing for any other word. Minutes and tonnes are short, too, and so is
+ * "Cr" for a credit: only beside money are "min" and "t" thousands, and "Cr" crores.
  */
 export function sizeNamed(written: string, isMoney: boolean): number | undefined {
   const [word, locale] = [plainWord(written), typingLocale('numbers')]
@@ -42,6 +42,5 @@ export function sizeNamed(written: string, isMoney: boolean): number | undefined
     .map((one) => sizesIn(one, 'long').get(word))
     .find((size) => size !== undefined)
   if (inWords !== undefined) return inWords
-  const size = sizesIn(locale, 'short').get(word)
-  return size !== undefined && (isMoney || (size >= 1e6 && word.length > 1)) ? size : undefined
+  return isMoney ? sizesIn(locale, 'short').get(word) : undefined
 }

@@ -85,9 +85,12 @@ test.for(WRITTEN_AMOUNTS)('"%s" is typed for %d in every country', ([text, numbe
   }
 })
 
-test.for(['R2m', 'R 2,5 m', 'CHF 2b', '3,4 G$'])('"%s" is more than its digits say', (text) => {
-  expect(readTypedNumber(text)).toBeUndefined()
-})
+test.for(['R2m', 'R 2,5 m', 'CHF 2b', '3,4 G$', '1½', '2 ½ h', '10²', '<0.5', '≥ 100 €', '5 ‰'])(
+  '"%s" is more than its digits say',
+  (text) => {
+    expect(readTypedNumber(text)).toBeUndefined()
+  },
+)
 
 test.for([
   ['pt-BR', 'R$ 3 mi', undefined],
@@ -102,6 +105,7 @@ test.for([
   ['en-US', '3 mi', 3],
   ['hi-IN', '500 भारतीय रुपए', 500],
   ['fr-FR', '3,50 €/kg', 3.5],
+  ['fr-FR', '12,5 m²', 12.5],
 ] as const)('on a computer in %s, "%s" is %s, and no thousandth of it', ([language, text, number]) => {
   onComputerIn(language)
   expect(readTypedNumber(text)).toBe(number)
