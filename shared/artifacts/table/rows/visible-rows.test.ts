@@ -58,6 +58,7 @@ test.for([
   ['fr-SN', '900 FCFA', '1 250 F CFA', '12.500 FCFA'],
   ['fr-TN', '900,500 DT', '999,000 DT', '1 250,000 DT'],
   ['pt-BR', 'terça-feira, 8 de dezembro de 2026', 'segunda-feira, 4 de janeiro de 2027'],
+  ['pt-BR', '8 de dezembro de 2026 às 09:30', '8 de dezembro de 2026 às 14:00', '4 de janeiro de 2027 às 08:00'],
   ['es-CO', '7 de diciembre del 2026', '5 de enero del 2027'],
   ['he-IL', '7 בדצמבר 2026', '5 בינואר 2027'],
 ])('on a computer in %s, %s and more are in their order', ([language = '', ...column]) => {
