@@ -23,7 +23,10 @@ const POINT_IN_THAI = /(?<=\p{Script=Thai})\.(?=\p{Script=Thai})/gu
 /** As in "30ธ.ค.69". */
 const THAI_BESIDE_DIGIT = /(?<=\d)(?=\p{Script=Thai})|(?<=\p{Script=Thai}\.?)(?=\d)/gu
 
-/** Behind a whole date, as in "30/12/2026 14.30", "30 Desember 2026 pukul 14.30" and "30 de dezembro de 2026 às 14:30". "UTC" is no such word. */
+/**
+ * Behind a whole date, as in "30/12/2026 14.30", "30 Desember 2026 pukul 14.30" and "30 de dezembro de 2026 às 14:30". "UTC" is no
+ * such word.
+ */
 const TIME_WITH_POINTS =
   /(?<=(?:\d{4}|[./-]\d\d),?) (?:[\p{Ll}\p{Lo}][\p{Ll}\p{Lo}\p{M}]{0,5}\.? )?(\d{1,2}(?:[.:]\d\d){1,2})$/u
 
