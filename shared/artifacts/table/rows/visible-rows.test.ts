@@ -40,6 +40,14 @@ test.for([
   ['9:00 AM', '10:15 a.m.', '11:00–1:00 PM', '1:00–2:30 PM', '14 h 30', '3 PM – 4 PM', 'later'],
   ['dim. 3 janv. 2027', 'lun. 4 janv. 2027', 'mar. 5 janv. 2027', 'mer. 6 janv. 2027', 'mar. 2 mars 2027'],
   ['lun. 2027-01-04', 'mar. 2027-01-05', 'jeu. 2027-01-07', 'mar. 2027-02-02'],
+  ['December 2026', 'January 2027', 'April 2027', 'Total'],
+  ['dez. de 2026', 'jan. de 2027', 'abr. de 2027'],
+  ['2026年12月', '2027年2月', '2027年10月'],
+  ['Jan 5', 'Feb 29', 'Apr 1'],
+  ['5. Januar', '29. Februar', '1. April'],
+  ['January', 'February', 'April', 'December', 'Year'],
+  ['December 8, 2026 at 9:30 AM', 'December 8, 2026 at 2:00 PM', 'April 4, 2027 at 8:00 AM'],
+  ['April', 'Bob', 'June', 'Mary'],
   ['850 k$', '12,5 M$', '850 M$', '1,2 G$', '3 Md$', '3,5 Mrd. €'],
 ])('%j are in their order', (column) => {
   const rows = column.toReversed().map((cell) => [cell])
