@@ -68,6 +68,9 @@ test.for([
   ['pt-BR', 'terça-feira, 8 de dezembro de 2026', 'segunda-feira, 4 de janeiro de 2027'],
   ['pt-BR', '8 de dezembro de 2026 às 09:30', '8 de dezembro de 2026 às 14:00', '4 de janeiro de 2027 às 08:00'],
   ['es-CO', '7 de diciembre del 2026', '5 de enero del 2027'],
+  ['tr-TR', '7 Aralık 2026 Pazartesi', '5 Ocak 2027 Salı'],
+  ['hu-HU', '2026. november 7.', '2026. december 5.'],
+  ['hr-HR', '7. prosinca 2026.', '5. siječnja 2027.'],
   ['he-IL', '7 בדצמבר 2026', '5 בינואר 2027'],
 ])('on a computer in %s, %s and more are in their order', ([language = '', ...column]) => {
   onComputerIn(language)
