@@ -15,10 +15,10 @@ const DATE = new RegExp(
     String.raw`\d{4}[./] ?\d{1,2}[./] ?\d{1,2}\.?`,
     String.raw`${NAME}\.? \d{1,2}(?:st|nd|rd|th)?,? \d{4}`,
     String.raw`\d{1,2}(?:st|nd|rd|th|er|\.)? (?:de )?${NAME}\.?,? (?:del? )?(?:\d{2}){1,2}\.?`,
-    String.raw`\d{4} \d{1,2}[月월] \d{1,2}`,
+    String.raw`\d{4} \d{1,2}[月월] \d{1,2}(?: ${NAME})?`,
     String.raw`\d{4}\. ${NAME}\.? \d{1,2}\.`,
     String.raw`\d{1,2}-${NAME}-(?:\d{2}){1,2}`,
-  ].join('|')})(?: ?\(\p{L}+\)|,? ${NAME})?(?:,? (?:at )?\d{1,2}:\d{2}(?::\d{2})?(?: ?[ap]m)?)?$`,
+  ].join('|')})(?: ?\(\p{L}+\)|,? \p{L}[\p{L}\p{M}]{3,})?(?:,? (?:at )?\d{1,2}:\d{2}(?::\d{2})?(?: ?[ap]m)?)?$`,
   'iu',
 )
 
