@@ -78,6 +78,9 @@ interface Evidence {
 /** No amount is longer, and a long text has many words. */
 const LONGEST_AMOUNT = 100
 
+/** Engines may count hundredths of them, which nobody pays with. */
+const WITHOUT_HUNDREDTHS = 'AFN ALL COP HUF IDR IQD IRR LAK LBP MGA MMK PKR SLL SOS SYP YER'.split(' ')
+
 /** What the words of an amount may name, by word: "FCFA" has two currencies, and "12 all" and "5 top" have none. */
 function currenciesIn(text: string): readonly (readonly string[])[] {
   const words = text.length > LONGEST_AMOUNT ? [] : (text.match(/[\p{L}\p{Sc}]+(?:[."״]\p{L}+)*/gu) ?? [])
@@ -95,7 +98,8 @@ function currenciesIn(text: string): readonly (readonly string[])[] {
  */
 function isOfThousands(text: string, sign: DecimalSign): boolean {
   const isHere = sign === '.' && !groupsDigits(',')
-  const isWhole = (currency: string) => minorPerMajor(currency) === 1 || (isHere && isOwnCurrency(currency))
+  const isWhole = (currency: string) =>
+    minorPerMajor(currency) === 1 || WITHOUT_HUNDREDTHS.includes(currency) || (isHere && isOwnCurrency(currency))
   return currenciesIn(text).some((currencies) => currencies.length > 0 && currencies.every(isWhole))
 }
 

@@ -98,8 +98,12 @@ const isCurrency = (word: string): boolean =>
   // "12 top" and "5 all" are no amounts.
   (word === word.toUpperCase() && isCurrencyCode(word))
 
-/** Nairas, rands, rupiahs and rupees stand right at the digits, too. In capitals they are names of things: "RS485". */
-const isMoneyPrefix = (word: string): boolean => /^(?:N|R[ps]?)$/.test(word) || isOwnSign(word)
+/**
+ * Nairas, rands, rupiahs and rupees stand right at the digits, too. In capitals they are names of things: "RS485". So are "Q1" in
+ * Guatemala and "F3" in France.
+ */
+const isMoneyPrefix = (word: string, digits: string): boolean =>
+  /^(?:N|R[ps]?)$/.test(word) || (isOwnSign(word) && (word.length > 1 || /[,.]/.test(digits)))
 
 /** The currency stands inside the brackets or, as spreadsheets copy it, outside: "€ (12.50)". */
 const BRACKETED = /^([^\d()\p{Pd}−]*)\(([^()]*)\)([^\d()\p{Pd}−]*)$/u
@@ -120,7 +124,7 @@ export function readWrittenNumber(text: string): WrittenNumber | undefined {
   if (!parts) return undefined
   const { outerSign = '', before = '', innerSign = '', whole = '', fraction = '', short = '', behind = '' } = parts
   if (whole + fraction === '' || (outerSign && innerSign) || (before + behind).split('%').length > 2) return undefined
-  if (/^\p{L}+$/u.test(before) && !isMoneyPrefix(before)) return undefined
+  if (/^\p{L}+$/u.test(before) && !isMoneyPrefix(before, whole + fraction)) return undefined
   const words = [before, behind].map((word) => word.trim()).filter((word) => word !== '' && word !== '%')
   if (!words.every(isCurrency)) return undefined
   return { isBracketed, sign: outerSign || innerSign, before, whole, fraction, short: inEnglish(short), behind }

@@ -29,6 +29,12 @@ function sizesIn(locale: string, compactDisplay: 'short' | 'long'): Sizes {
   return sizes
 }
 
+/** Not all engines know them. */
+const INDIAN: Sizes = new Map([
+  ['lakh', 1e5],
+  ['crore', 1e7],
+])
+
 const plainWord = (word: string) => word.toLowerCase().replace(/\s+/g, ' ').replace(/\.$/, '')
 
 /**
@@ -38,9 +44,7 @@ const plainWord = (word: string) => word.toLowerCase().replace(/\s+/g, ' ').repl
 export function sizeNamed(written: string, isMoney: boolean): number | undefined {
   const [word, locale] = [plainWord(written), typingLocale('numbers')]
   // English answers are read everywhere: their "billion" isn't the German one.
-  const inWords = ['en', 'en-IN', locale]
-    .map((one) => sizesIn(one, 'long').get(word))
-    .find((size) => size !== undefined)
+  const inWords = sizesIn('en', 'long').get(word) ?? INDIAN.get(word) ?? sizesIn(locale, 'long').get(word)
   if (inWords !== undefined) return inWords
   return isMoney ? sizesIn(locale, 'short').get(word) : undefined
 }
