@@ -79,7 +79,7 @@ interface Evidence {
 const LONGEST_AMOUNT = 100
 
 /** Engines may count hundredths of them, which nobody pays with. */
-const WITHOUT_HUNDREDTHS = 'AFN ALL COP HUF IDR IQD IRR LAK LBP MGA MMK PKR SLL SOS SYP YER'.split(' ')
+const WITHOUT_HUNDREDTHS = 'AFN ALL COP HUF IDR IRR LAK LBP MGA MMK PKR SLL SOS SYP YER'.split(' ')
 
 /** What the words of an amount may name, by word: "FCFA" has two currencies, and "12 all" and "5 top" have none. */
 function currenciesIn(text: string): readonly (readonly string[])[] {

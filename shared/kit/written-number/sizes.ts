@@ -22,7 +22,8 @@ function sizesIn(locale: string, compactDisplay: 'short' | 'long'): Sizes {
       const textOf = (...types: string[]) =>
         parts.flatMap(({ type, value }) => (types.includes(type) ? value : [])).join('')
       const shown = Number(textOf('integer', 'fraction')) / 10 ** textOf('fraction').length
-      if (textOf('compact') && shown > 0) sizes.set(plainWord(textOf('compact')), Math.round((size * count) / shown))
+      const word = plainWord(textOf('compact'))
+      if (word && shown > 0 && !sizes.has(word)) sizes.set(word, Math.round((size * count) / shown))
     }
   }
   known.set(question, sizes)
