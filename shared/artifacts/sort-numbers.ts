@@ -21,6 +21,30 @@ function timesInColumn(texts: readonly string[]): readonly (number | null)[] | u
   })
 }
 
+/** What "January 2027", "5 January", "January", "2027年1月" and "1月5日" lack to be days. A leap year has them all. */
+const COMPLETED: readonly ((text: string) => string)[] = [
+  (text) => `1 ${text}`,
+  (text) => `${text} 2028`,
+  (text) => `1 ${text} 2028`,
+  (text) => `${text}1日`,
+  (text) => `2028年${text}`,
+]
+
+/** Nothing for a column of other words. Among its months may stand a "Total". */
+function monthsInColumn(texts: readonly string[]): readonly (number | null)[] | undefined {
+  const filled = texts.map((text) => text.trim()).filter(Boolean)
+  const isWritten = (text: string) => /\p{Nd}/u.test(text)
+  const isTold = filled.some(isWritten) ? isWritten : Boolean
+  for (const complete of COMPLETED) {
+    const isMonth = (text: string) => typeof momentsInColumn([complete(text)])?.[0] === 'number'
+    if (!filled.filter(isTold).slice(0, 2).some(isMonth)) continue
+    const moments = momentsInColumn(texts.map((text) => (isTold(text.trim()) ? complete(text.trim()) : '')))
+    const count = moments?.filter((moment) => moment !== null).length ?? 0
+    if (count > 2 * (filled.length - count)) return moments
+  }
+  return undefined
+}
+
 /** The numbers by which the cells of a column are sorted, which are the moments of dates and times; none for other texts. */
 export const sortNumbers = (texts: readonly string[]): readonly (number | null)[] =>
-  momentsInColumn(texts) ?? timesInColumn(texts) ?? parseColumnNumbers(texts)
+  momentsInColumn(texts) ?? timesInColumn(texts) ?? monthsInColumn(texts) ?? parseColumnNumbers(texts)

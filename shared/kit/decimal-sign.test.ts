@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { withDecimalPoints } from './decimal-sign'
+import { onComputerIn } from './testing/on-computer-in'
 
 test.for([
   [
@@ -48,4 +49,13 @@ test.for([
   ],
 ] as const)('%j reads %j', ([values, read]) => {
   expect(withDecimalPoints<unknown>(values)).toEqual(read)
+})
+
+test.for([
+  ['fr-TN', '12.500 TND'],
+  ['ar-LY', '12.500 د.ل'],
+  ['en-US', '12,500 TND'],
+] as const)('on a computer in %s, dinars are read as %s', ([language, inEnglish]) => {
+  onComputerIn(language)
+  expect(withDecimalPoints([inEnglish.replace('.', ',')])).toEqual([inEnglish])
 })

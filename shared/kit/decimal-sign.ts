@@ -4,7 +4,7 @@
 import { minorPerMajor } from './format/money'
 import { typingLocale } from './format-time/display-settings'
 import { cachedNumberFormat } from './format-time/formatters'
-import { currencyOfSign, isCurrencyCode, isOwnCurrency } from './written-number/currencies'
+import { currenciesOfSign, currencyOfSign, isCurrencyCode, isOwnCurrency } from './written-number/currencies'
 import { arePhoneNumbers, withCommaGroups, withoutDigitGroups } from './written-number/digit-groups'
 import { withPlainDigits } from './written-number/plain-digits'
 
@@ -81,21 +81,35 @@ interface Evidence {
 /** No amount is longer, and a long text has many words. */
 const LONGEST_AMOUNT = 100
 
+/** Engines may count hundredths of them, which nobody pays with. */
+const WITHOUT_HUNDREDTHS = 'AFN ALL COP HUF IDR IRR LAK LBP MGA MMK PKR SLL SOS SYP YER'.split(' ')
+
+/** What the words of an amount may name, by word: "FCFA" has two currencies, and "12 all" and "5 top" have none. */
+function currenciesIn(text: string): readonly (readonly string[])[] {
+  const words = text.length > LONGEST_AMOUNT ? [] : (text.match(/[\p{L}\p{Sc}]+(?:[."״]\p{L}+)*/gu) ?? [])
+  return words.map((word) => {
+    const currency = currencyOfSign(word)
+    if (currency !== undefined) return [currency]
+    return word === word.toUpperCase() && isCurrencyCode(word) ? [word] : currenciesOfSign(word)
+  })
+}
+
 /**
  * Whether the text is of money whose amounts have no three decimals, so that the sign before three digits parts thousands. By
  * "12.500 Ft", nobody means twelve and a half forints. Nor does a Czech by "12.500 Kč", while "1.659" may be the price of a litre
  * in euros.
  */
 function isOfThousands(text: string, sign: DecimalSign): boolean {
-  const words = text.length > LONGEST_AMOUNT ? [] : (text.match(/[\p{L}\p{Sc}]+/gu) ?? [])
   const isHere = sign === '.' && !groupsDigits(',')
-  return words.some((word) => {
-    // "12 all" and "5 top" are no amounts.
-    const isCode = word === word.toUpperCase() && isCurrencyCode(word)
-    const currency = currencyOfSign(word) ?? (isCode ? word : undefined)
-    return currency !== undefined && (minorPerMajor(currency) === 1 || (isHere && isOwnCurrency(currency)))
-  })
+  const isWhole = (currency: string) =>
+    minorPerMajor(currency) === 1 || WITHOUT_HUNDREDTHS.includes(currency) || (isHere && isOwnCurrency(currency))
+  return currenciesIn(text).some((currencies) => currencies.length > 0 && currencies.every(isWhole))
 }
+
+/** In Tunisia and Libya, "12,500" dinars are twelve and a half. */
+const hasThousandths = (text: string): boolean =>
+  !groupsDigits(',') &&
+  currenciesIn(text).some(([currency = '']) => isOwnCurrency(currency) && minorPerMajor(currency) === 1000)
 
 function evidenceIn(values: readonly unknown[]): Evidence {
   let [hasPoints, hasCommas, hasHundreds] = [false, false, false]
@@ -110,7 +124,7 @@ function evidenceIn(values: readonly unknown[]): Evidence {
       if (!GROUPED.test(run)) continue
       grouped ??= run
       hasPoints ||= run.includes(',') && isOfThousands(value, ',')
-      hasCommas ||= run.includes('.') && isOfThousands(value, '.')
+      hasCommas ||= run.includes('.') ? isOfThousands(value, '.') : hasThousandths(value)
     }
   }
   // A column may hold what several people wrote. None of them decides how the others' numbers are read.

@@ -1,9 +1,8 @@
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
-import { currenciesOfSign, isCurrencyCode } from '@quendal/kit/written-number'
+import { currenciesOfSign, isCurrencyCode, withShortSizes } from '@quendal/kit/written-number'
 
-const AMOUNT =
-  /(\d{1,3}(?:,\d{3})+(?!\d)(?:\.\d+)?|\d+(?:\.\d+)?)(?:(k|m|bn?)(?![\p{L}\d])|\s?(thousand|million|billion)(?!\p{L}))?/iu
-const MULTIPLES: Readonly<Record<string, number>> = { k: 1e3, t: 1e3, m: 1e6, b: 1e9 }
+const AMOUNT = /(\d{1,3}(?:,\d{3})+(?!\d)(?:\.\d+)?|\d+(?:\.\d+)?)(?:(k|lakh|m|crore|bn?)(?![\p{L}\d]))?/iu
+const MULTIPLES: Readonly<Record<string, number>> = { k: 1e3, l: 1e5, m: 1e6, c: 1e7, b: 1e9 }
 const PRICE_LEVEL = /^\$+$/
 
 const FREE = /^(?:free|none|no cost|kostenlos|gratis|gratuite?|grátis|бесплатно|無料|免费|مجاني)$/i
@@ -16,9 +15,9 @@ export function costAmount(value: unknown): number | undefined {
   if (isFiniteNumber(value)) return value
   if (typeof value !== 'string') return undefined
   if (FREE.test(value.trim())) return 0
-  const [, digits, letter, word] = AMOUNT.exec(value) ?? []
+  const [, digits, size = ''] = AMOUNT.exec(withShortSizes(value)) ?? []
   if (digits === undefined) return undefined
-  const multiple = MULTIPLES[(letter ?? word ?? '').charAt(0).toLowerCase()] ?? 1
+  const multiple = MULTIPLES[size.charAt(0).toLowerCase()] ?? 1
   return Number(digits.replaceAll(',', '')) * multiple
 }
 

@@ -78,6 +78,11 @@ export const WRITTEN_AMOUNTS: readonly (readonly [text: string, number: number, 
   ['-Rp1.250.000,50', -1_250_000.5, 'IDR'],
   ['Rp 1.250.000,-', 1_250_000, 'IDR'],
   ['Rs1,250.50', 1250.5, 'Rs'],
+  // Tanzanian, Bangladeshi, Nepali and Philippine.
+  ['Tshs 1,250,000/=', 1_250_000, 'TZS'],
+  ['Tk. 1,250.50', 1250.5, 'BDT'],
+  ['रू. १,२५०.५०', 1250.5, 'NPR'],
+  ['Php 1,250.50', 1250.5, 'PHP'],
   // In brackets, as accountants write losses.
   ['(₹21,23,60,113.62)', -212_360_113.62, '₹'],
   ['(1.250,50 €)', -1250.5, '€'],

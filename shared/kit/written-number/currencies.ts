@@ -1,4 +1,5 @@
 import { typingLocale } from '../format-time/display-settings'
+import { cachedNumberFormat } from '../format-time/formatters'
 
 /**
  * How people write currencies beside amounts. Words stand in small letters where any case will do: "Ft" is no "ft". What
@@ -10,6 +11,8 @@ const WRITTEN: Readonly<Record<string, string>> = {
   AUD: 'A$',
   NZD: 'NZ$',
   HKD: 'HK$',
+  SGD: 'S$',
+  DOP: 'RD$',
   MXN: 'MX$',
   TWD: 'NT$',
   BRL: 'R$',
@@ -20,7 +23,7 @@ const WRITTEN: Readonly<Record<string, string>> = {
   KRW: '₩ 원',
   ILS: '₪ ש"ח ש״ח שח NIS',
   NGN: '₦',
-  PHP: '₱',
+  PHP: '₱ php',
   VND: '₫ đ vnđ đồng',
   THB: '฿ บาท',
   PLN: 'zł pln',
@@ -40,7 +43,7 @@ const WRITTEN: Readonly<Record<string, string>> = {
   INR: '₹ rs',
   PKR: 'rs',
   LKR: 'rs',
-  NPR: 'rs',
+  NPR: 'rs रू',
   MUR: 'rs',
   IDR: 'rp',
   EGP: 'E£ L.E ج.م جنيه',
@@ -63,6 +66,16 @@ const WRITTEN: Readonly<Record<string, string>> = {
   LYD: 'د.ل دينار',
   LBP: 'ل.ل ليرة',
   SYP: 'ل.س ليرة',
+  // In West and in Central Africa.
+  XOF: 'fcfa cfa',
+  XAF: 'fcfa cfa',
+  KES: 'ksh kshs',
+  TZS: 'tsh tshs',
+  BDT: '৳ tk taka টাকা',
+  KZT: '₸ тг',
+  RSD: 'din дин',
+  BOB: 'Bs',
+  VES: 'Bs',
 }
 
 /**
@@ -74,6 +87,7 @@ const WRITTEN_AT_HOME: Readonly<Record<string, string>> = {
   AED: 'dh dhs',
   MAD: 'dh dhs',
   NGN: 'N',
+  PHP: 'P',
   ZAR: 'R',
 }
 
@@ -86,21 +100,50 @@ function codesBySign(written: Readonly<Record<string, string>>): ReadonlyMap<str
 
 const CODES = codesBySign(WRITTEN)
 const CODES_AT_HOME = codesBySign(WRITTEN_AT_HOME)
+/** By locale. */
+const codesHere = new Map<string, ReadonlyMap<string, readonly string[]>>()
+
+/** By locale. Asking for it takes longer than reading an amount. */
+const regions = new Map<string, string | undefined>()
 
 /** Tells of a code whether people pay with it in the country whose numbers the person's computer writes. */
 function ownCurrencies(): (code: string) => boolean {
+  const locale = typingLocale('numbers')
+  const region = regions.get(locale) ?? new Intl.Locale(locale).maximize().region
+  regions.set(locale, region)
   // Codes of currencies begin with those of their countries.
-  const { region } = new Intl.Locale(typingLocale('numbers')).maximize()
   return (code) => region !== undefined && code.startsWith(region)
 }
 
 export const isOwnCurrency = (code: string): boolean => ownCurrencies()(code)
 
+/** What the country's money is called there: "RM" in Malaysia, "S/" in Peru. Elsewhere, "KM" and "Q" are no money. */
+function codesOfOwnSigns(): ReadonlyMap<string, readonly string[]> {
+  const locale = typingLocale('numbers')
+  const before = codesHere.get(locale)
+  if (before) return before
+  const signOf = (currency: string) =>
+    cachedNumberFormat(locale, { style: 'currency', currency })
+      .formatToParts(1)
+      .find(({ type }) => type === 'currency')?.value
+  const written = Intl.supportedValuesOf('currency')
+    .filter(ownCurrencies())
+    .map((code) => [code, withoutPoint(signOf(code) ?? code)])
+  const codes = codesBySign(Object.fromEntries(written))
+  codesHere.set(locale, codes)
+  return codes
+}
+
+/** Whether the country's own money is written so right at the digits, as in "RM1,250". "MYR1250" is a name of something. */
+export const isOwnSign = (word: string): boolean => codesOfOwnSigns().has(word) && !isCurrencyCode(word)
+
+const withoutPoint = (sign: string) => sign.replace(/\s/g, '').replace(/\.$/, '')
+
 /** The codes of all currencies that are written so: "kr" or "kr." has four, and a word that is none has none. */
 export function currenciesOfSign(sign: string): readonly string[] {
-  const word = sign.replace(/\.$/, '')
+  const word = withoutPoint(sign)
   const codesIn = (codes: typeof CODES) => codes.get(word) ?? codes.get(word.toLowerCase())
-  return codesIn(CODES) ?? codesIn(CODES_AT_HOME)?.filter(ownCurrencies()) ?? []
+  return codesIn(CODES) ?? codesIn(CODES_AT_HOME)?.filter(ownCurrencies()) ?? codesOfOwnSigns().get(word) ?? []
 }
 
 /**

@@ -13,8 +13,8 @@ const GROUPED = new RegExp(
   'g',
 )
 
-/** In "12,– €", "CHF 12.--", "99:-" and "₹500/-" there are no cents. */
-const NO_CENTS = /(?<=\d)[.,:/]\p{Pd}{1,2}(?!\d)/gu
+/** In "12,– €", "CHF 12.--", "99:-", "₹500/-" and "Tshs 500/=" there are no cents. */
+const NO_CENTS = /(?<=\d)(?:[.,:/]\p{Pd}{1,2}|\/=)(?!\d)/gu
 
 /** In "–.80", "–,80 €" and "Fr. -.80" there is nothing but cents. */
 const ONLY_CENTS = /(?<![\d\p{Pd}]\s?)(?:[–—]|(?<=\p{L}\.?\s?)-)(?=[.,]\d\d(?!\d))/gu

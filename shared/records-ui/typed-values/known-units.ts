@@ -5,7 +5,8 @@ import { currenciesOfSign } from '@quendal/kit/written-number'
 type Units = ReadonlyMap<string, ReadonlySet<string>>
 
 /** The signs of initials belong to them: "ج.م" and 'ש"ח' are one word each. */
-export const wordsIn = (text: string): readonly string[] => text.match(/\p{L}+(?:[."״]\p{L}+)*/gu) ?? []
+export const wordsIn = (text: string): readonly string[] =>
+  text.match(/\p{L}[\p{L}\p{M}]*(?:[."״]\p{L}[\p{L}\p{M}]*)*/gu) ?? []
 
 const known = new Map<string, Units>()
 

@@ -58,6 +58,7 @@ test.for([
   ['£1,250', 1250],
   ['HUF 12,500', 12_500],
   ['12.500 Ft', 12_500],
+  ['12.500 FCFA', 12_500],
   ['1.250.000', 1250000],
 ] as const)('"%s" is %s on every computer', ([text, number]) => {
   for (const locale of [GERMAN, FRENCH, SWISS, BRITISH, 'en-US']) {
@@ -84,8 +85,39 @@ test.for(WRITTEN_AMOUNTS)('"%s" is typed for %d in every country', ([text, numbe
   }
 })
 
-test.for(['R2m', 'R 2,5 m', 'CHF 2b', '3,4 G$'])('"%s" is more than its digits say', (text) => {
-  expect(readTypedNumber(text)).toBeUndefined()
+test.for(['R2m', 'R 2,5 m', 'CHF 2b', '3,4 G$', '1½', '2 ½ h', '10²', '<0.5', '≥ 100 €', '5 ‰'])(
+  '"%s" is more than its digits say',
+  (text) => {
+    expect(readTypedNumber(text)).toBeUndefined()
+  },
+)
+
+test.for([
+  ['pt-BR', 'R$ 3 mi', undefined],
+  ['en-US', 'R$ 3 mi', undefined],
+  ['en-IN', '₹12.5L', undefined],
+  ['hi-IN', '₹2.5 करोड़', undefined],
+  ['cs-CZ', '1,25 mil. Kč', undefined],
+  ['da-DK', '12,5 t kr.', undefined],
+  ['th-TH', '3 ล้าน', undefined],
+  ['en-IN', '12.5 L', 12.5],
+  ['da-DK', '12,5 t', 12.5],
+  ['en-US', '3 mi', 3],
+  ['hi-IN', '500 भारतीय रुपए', 500],
+  ['fr-FR', '3,50 €/kg', 3.5],
+  ['fr-FR', '12,5 m²', 12.5],
+] as const)('on a computer in %s, "%s" is %s, and no thousandth of it', ([language, text, number]) => {
+  onComputerIn(language)
+  expect(readTypedNumber(text)).toBe(number)
+})
+
+test.for([
+  ['da-DK', 't', '12,5 t'],
+  ['en-IN', 'L', '12.5 L'],
+  ['en-GB', 'km', '12.5 m'],
+] as const)('on a computer in %s, a column of %s takes "%s"', ([language, unit, text]) => {
+  onComputerIn(language)
+  expect(readTypedNumber(text, { unit })).toBe(12.5)
 })
 
 test.for([

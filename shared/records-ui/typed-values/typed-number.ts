@@ -3,8 +3,10 @@ import { typingLocale } from '@quendal/kit/format-time'
 import { cachedNumberFormat } from '@quendal/kit/format-time/formatters'
 import { inQuotes } from '@quendal/kit/text-direction'
 import { currenciesOfSign, currencyOfSign, isCurrencyCode, withoutBrackets } from '@quendal/kit/written-number'
+import { isOwnCurrency } from '@quendal/kit/written-number/currencies'
 import { withoutDigitGroups } from '@quendal/kit/written-number/digit-groups'
 import { withPlainDigits } from '@quendal/kit/written-number/plain-digits'
+import { sizeNamed } from '@quendal/kit/written-number/sizes'
 import { currencyCodeFor } from '@quendal/records/fields/display-format'
 import { currenciesNamed, isKnownUnit, wordsIn } from './known-units'
 
@@ -21,8 +23,10 @@ const THREE_LETTERS = /(?<!\p{L})[a-z]{3}(?![\p{L}\p{Sc}])/giu
 
 /** "$1.5M" is no 1.5, and "5k" no 5. Neither is "5 T€", as Germans write thousands. */
 const IN_SHORT = /(?:\d(?:[kKMB]|[MmBb]n|[Mm]io|[MmBb]illions?|thousand|(?:[kKMTBG]|Md)\p{Sc})|\p{Sc}.*\d[mb])$/u
-/** The full stop of "Rs. 500" belongs to the word before it. */
-const PREFIX = /^(?:[^\d.]|(?<=\p{L})\.)*/u
+/** "1½" is no 1, "<0.5" no 0.5 and "5 ‰" no 5. The small digit of "m²" belongs to its letter. */
+const MORE_THAN_DIGITS = /[<>≤≥‰]|(?<!\p{L})\p{No}/u
+/** The full stop of "Rs. 500" and "B/. 500" belongs to the word before it. */
+const PREFIX = /^(?:[^\d.]|(?<=[\p{L}\p{M}/])\.)*/u
 const LONGEST = 100
 /** Read alike everywhere, as most cells of a long column are. */
 const CLEAR = /^\d+(?:\.\d{1,2})?$/
@@ -41,6 +45,10 @@ function isEnglishMoney(text: string, locale = typingLocale('numbers')): boolean
   const [first] = cachedNumberFormat(locale, { style: 'currency', currency: 'EUR' }).formatToParts(1)
   return first?.type !== 'currency'
 }
+
+/** Tongans write "T", and Bosnians "KM", but tonnes and kilometres are no money. */
+const isMoneyWord = (word: string): boolean =>
+  (word.length > 2 ? currenciesNamed(word) : currenciesOfSign(word)).length > 0
 
 /** Those of a unit, as of "0.5 l", tell nothing of the number before it. */
 const withoutDigits = (unit: string) => unit.replace(/\d/g, '')
@@ -76,15 +84,20 @@ export function readTypedNumber(
   const [digits = ''] = DIGITS.exec(inner.slice(prefix.length)) ?? []
   const suffix = inner.slice(prefix.length + digits.length)
   const isNumber = NUMBER.test(digits) && !prefix.includes(',') && !/[\d+\p{Pd}−]/u.test(suffix)
-  if (!isNumber || IN_SHORT.test(inner.replaceAll(' ', ''))) return undefined
+  if (!isNumber || IN_SHORT.test(inner.replaceAll(' ', '')) || MORE_THAN_DIGITS.test(inner)) return undefined
   const words = wordsIn(`${prefix} ${suffix}`.replace(MONEY_SIGN, ' '))
   const own = wordsIn(unit?.toLowerCase() ?? '')
   if (!words.every((word) => own.includes(word.toLowerCase()) || isKnownUnit(word))) return undefined
   // Metres and bytes have no currency: "R2m" are two millions.
   if (/^ ?[mb]$/.test(suffix) && wordsIn(prefix).some((word) => currenciesNamed(word).length > 0)) return undefined
-  // To Ukrainians and Russians "25 т. грн" are 25 thousand, and "25 т" without money weeks or tonnes.
-  const isMoney = /\p{Sc}/u.test(inner) || [...words, unit ?? ''].some((word) => currenciesNamed(word).length > 0)
-  if (/^ ?т(?!\p{L})/iu.test(suffix) && isMoney) return undefined
+  const [size = ''] = /^\s?\(?\p{L}(?!\p{L}{0,2}\p{Sc})/u.test(suffix) ? wordsIn(suffix) : []
+  const isMoney = /\p{Sc}/u.test(inner) || [...words.filter((word) => word !== size), unit ?? ''].some(isMoneyWord)
+  // Right behind an amount of money, a word that names none says how large it is: "R$ 3 mi" are millions and no miles, and
+  // "25 т. грн" thousands and no tonnes.
+  const isMillions = size.length > 1 && (sizeNamed(size, true) ?? 0) >= 1e6
+  const isLarger = () =>
+    isMillions || (isMoney && currenciesNamed(size).length === 0) || sizeNamed(size, isMoney) !== undefined
+  if (size && !own.includes(size.toLowerCase()) && isLarger()) return undefined
   const value = Number(digits.replace(/[, ]/g, ''))
   const minuses = prefix.match(/[\p{Pd}−]/gu)?.length ?? 0
   if (!Number.isFinite(value)) return undefined
@@ -112,9 +125,14 @@ export function answerNumberReader(texts: readonly string[], currency?: string):
 /** "USD$" says its code itself. */
 const currencyOf = (sign: string): string => currencyOfSign(sign) ?? /^[A-Z]{3}/.exec(sign)?.[0] ?? sign
 
-/** How the person's country writes that currency: "$" is a Canadian's own dollar, and "¥" the yuan of a Chinese. */
+/**
+ * How the person's country writes that currency: "$" is a Canadian's own dollar, also in Hong Kong, and "¥" the yuan of a Chinese.
+ */
 const signHere = (currency: string): string | undefined =>
-  cachedNumberFormat(typingLocale('numbers'), { style: 'currency', currency })
+  cachedNumberFormat(typingLocale('numbers'), {
+    ...{ style: 'currency', currency },
+    currencyDisplay: isOwnCurrency(currency) ? 'narrowSymbol' : 'symbol',
+  })
     .formatToParts(0)
     .find(({ type }) => type === 'currency')?.value
 

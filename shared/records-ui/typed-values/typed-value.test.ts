@@ -121,6 +121,8 @@ test.for<[TableField, string, string]>([
   [money('USD'), '$5 CAD', 'is written in CAD'],
   [money('USD'), '5 Mio', 'It holds a number'],
   [number({ format: 'percent' }), '45 USD', 'is an amount of money'],
+  [money('EUR'), '1.250,00 S', 'It holds a number'],
+  [money('BRL'), '1.250,00 D', 'It holds a number'],
   [money('EUR'), '5%', 'is a percent. Write the amount'],
   [money('EUR'), '٥٪', 'is a percent. Write the amount'],
   [number({ format: 'percent' }), '$45', 'Write it like 45%.'],
@@ -142,6 +144,8 @@ test.for<[TableField, string, string]>([
 test.for([
   ['en-CA', 'CAD', '$5', undefined],
   ['zh-CN', 'CNY', '¥5', undefined],
+  ['en-HK', 'HKD', '$5', undefined],
+  ['en-SG', 'SGD', 'S$5', undefined],
   ['ja-JP', 'CNY', '¥5', 'is written in JPY'],
   ['en-US', 'CAD', '$5', 'is written in USD'],
 ] as const)('on a computer in %s, a column of %s and %j', ([language, unit, text, sentence]) => {

@@ -1,8 +1,7 @@
-import { typedCell } from '@quendal/data-table/rules/paste/typed-cell'
+import { numberToTypeFor, typedCell } from '@quendal/data-table/rules/paste/typed-cell'
 import { Input } from '@quendal/design-system/control-input'
 import { numberByKey } from '@quendal/design-system/number-input'
 import { readNumber } from '@quendal/design-system/value-formats'
-import { numberToType } from '@quendal/kit/decimal-sign'
 import { isImeKey } from '@quendal/kit/keys'
 import { stringOrEmpty } from '@quendal/kit/unknown-value'
 import { type KeyboardEvent, useEffect, useId, useRef, useState } from 'react'
@@ -86,7 +85,7 @@ export function ColumnNumberInput(props: ColumnNumberInputProps) {
           placeholder={placeholder}
           required={column.required}
           disabled={disabled}
-          value={draft?.text ?? (number === null ? '' : numberToType(number))}
+          value={draft?.text ?? (number === null ? '' : numberToTypeFor(number, read))}
           onChange={({ target }) => type(target.value)}
           onKeyDown={handleKey}
           onBlur={leave}

@@ -1,3 +1,4 @@
+import { onComputerIn } from '@quendal/kit/testing/on-computer-in'
 import { expect, test } from 'vitest'
 import { createTableReader } from '../read/table-reader'
 import { plainCellsOf } from './plain-cells'
@@ -39,8 +40,44 @@ test.for([
   ['9:00 AM', '10:15 a.m.', '11:00–1:00 PM', '1:00–2:30 PM', '14 h 30', '3 PM – 4 PM', 'later'],
   ['dim. 3 janv. 2027', 'lun. 4 janv. 2027', 'mar. 5 janv. 2027', 'mer. 6 janv. 2027', 'mar. 2 mars 2027'],
   ['lun. 2027-01-04', 'mar. 2027-01-05', 'jeu. 2027-01-07', 'mar. 2027-02-02'],
+  ['December 2026', 'January 2027', 'April 2027', 'Total'],
+  ['dez. de 2026', 'jan. de 2027', 'abr. de 2027'],
+  ['2026年12月', '2027年2月', '2027年10月'],
+  ['Jan 5', 'Feb 29', 'Apr 1'],
+  ['5. Januar', '29. Februar', '1. April'],
+  ['January', 'February', 'April', 'December', 'Year'],
+  ['December 8, 2026 at 9:30 AM', 'December 8, 2026 at 2:00 PM', 'April 4, 2027 at 8:00 AM'],
+  ['April', 'Bob', 'June', 'Mary'],
   ['850 k$', '12,5 M$', '850 M$', '1,2 G$', '3 Md$', '3,5 Mrd. €'],
 ])('%j are in their order', (column) => {
+  const rows = column.toReversed().map((cell) => [cell])
+  const places = rows.map((_, place) => place)
+  expect(visibleRowIndexes(rows, { column: 0, direction: 'asc' }, '', new Map())).toEqual(places.toReversed())
+})
+
+test.for([
+  ['en-US', '$850 thousand', '$1.2 million', '$3m', '$2.5 billion'],
+  ['pt-BR', 'R$ 850 mil', 'R$ 1,2 milhão', 'R$ 3 mi', 'R$ 2,5 bilhões'],
+  ['es-MX', '$850 mil', '$1.2 millones', '$2.5 mil millones'],
+  ['en-IN', '₹85,000', '₹9 lakh', '₹12.5L', '₹1.2 crore'],
+  ['tr-TR', '₺900 B', '₺1,2 Mn', '3 milyon TL', '₺2,5B'],
+  ['en-MY', 'RM900', 'RM 1,250.00', 'RM12,500'],
+  ['es-PE', 'S/ 900', 'S/1,250.00', 'S/. 12,500'],
+  ['fr-SN', '900 FCFA', '1 250 F CFA', '12.500 FCFA'],
+  ['fr-TN', '900,500 DT', '999,000 DT', '1 250,000 DT'],
+  ['pt-BR', 'terça-feira, 8 de dezembro de 2026', 'segunda-feira, 4 de janeiro de 2027'],
+  ['pt-BR', '8 de dezembro de 2026 às 09:30', '8 de dezembro de 2026 às 14:00', '4 de janeiro de 2027 às 08:00'],
+  ['es-MX', '08/12/26, 9:30 a. m.', '08/12/26, 2:00 p. m.', '04/01/27, 8:00 a. m.'],
+  ['es-MX', '8 de diciembre de 2026 a las 2:00 p. m.', '4 de enero de 2027 a las 8:00 a. m.'],
+  ['ar-EG', '٨ ديسمبر ٢٠٢٦ في ٩:٣٠ ص', '٨ ديسمبر ٢٠٢٦ في ٢:٠٠ م', '٤ يناير ٢٠٢٧ في ٨:٠٠ ص'],
+  ['el-GR', '8/12/26, 9:30 π.μ.', '8/12/26, 2:00 μ.μ.', '4/1/27, 8:00 π.μ.'],
+  ['es-CO', '7 de diciembre del 2026', '5 de enero del 2027'],
+  ['tr-TR', '7 Aralık 2026 Pazartesi', '5 Ocak 2027 Salı'],
+  ['hu-HU', '2026. november 7.', '2026. december 5.'],
+  ['hr-HR', '7. prosinca 2026.', '5. siječnja 2027.'],
+  ['he-IL', '7 בדצמבר 2026', '5 בינואר 2027'],
+])('on a computer in %s, %s and more are in their order', ([language = '', ...column]) => {
+  onComputerIn(language)
   const rows = column.toReversed().map((cell) => [cell])
   const places = rows.map((_, place) => place)
   expect(visibleRowIndexes(rows, { column: 0, direction: 'asc' }, '', new Map())).toEqual(places.toReversed())

@@ -140,6 +140,7 @@ function LayerValue({ place, layer, field, onChange }: LayerValueProps) {
       <NumberText
         name={name}
         placeholder={field.placeholder}
+        unit={field.unit}
         kept={layer.value}
         onChange={(value) => onChange({ ...layer, value })}
       />
@@ -148,6 +149,7 @@ function LayerValue({ place, layer, field, onChange }: LayerValueProps) {
           <span className="text-footnote text-muted-foreground">and</span>
           <NumberText
             name={`Filter layer ${place} upper value`}
+            unit={field.unit}
             kept={layer.valueTo ?? ''}
             onChange={(valueTo) => onChange({ ...layer, valueTo })}
           />
@@ -160,15 +162,16 @@ function LayerValue({ place, layer, field, onChange }: LayerValueProps) {
 interface NumberTextProps {
   name: string
   placeholder?: string | undefined
+  unit: string | undefined
   kept: string
   onChange(kept: string): void
 }
 
-function NumberText({ name, placeholder = 'Value', kept, onChange }: NumberTextProps) {
+function NumberText({ name, placeholder = 'Value', unit, kept, onChange }: NumberTextProps) {
   const [typed, setTyped] = useState('')
-  const text = numberToKeep(typed) === kept ? typed : keptNumberText(kept)
+  const text = numberToKeep(typed, unit) === kept ? typed : keptNumberText(kept)
   // A sign alone is the beginning of a number.
-  const isWrong = /[\d\p{L}]/u.test(text) && isNoNumber(text)
+  const isWrong = /[\d\p{L}]/u.test(text) && isNoNumber(text, unit)
   return (
     <Input
       width="full"
@@ -181,7 +184,7 @@ function NumberText({ name, placeholder = 'Value', kept, onChange }: NumberTextP
       value={text}
       onChange={({ target }) => {
         setTyped(target.value)
-        onChange(numberToKeep(target.value))
+        onChange(numberToKeep(target.value, unit))
       }}
     />
   )

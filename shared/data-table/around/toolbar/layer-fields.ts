@@ -1,12 +1,12 @@
 import type { ToolbarLayerField } from '@quendal/data-table/model/settings/toolbar-settings'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
-import { columnId, columnLabel, hasAccessor } from '@quendal/data-table/rules/columns/read-column'
+import { columnCurrency, columnId, columnLabel, hasAccessor } from '@quendal/data-table/rules/columns/read-column'
 import type { LayerField } from '@quendal/data-table/rules/filters/edit-layers'
 import { inferFilterKind } from '@quendal/data-table/rules/filters/filter-kind'
 
 function fieldOf<Row>(column: TableColumn<Row>, rows: readonly Row[]): LayerField {
   const { filterOptions } = column
-  const field = { id: columnId(column), label: columnLabel(column) }
+  const field = { id: columnId(column), label: columnLabel(column), unit: columnCurrency(column) }
   // Only the column's own options are all there are. Other values are asked for by their text.
   if (filterOptions?.length) return { ...field, kind: 'select', options: filterOptions }
   return { ...field, kind: inferFilterKind(column, rows) === 'number' ? 'number' : 'text' }

@@ -24,6 +24,12 @@ export const hasAccessor = <Row>(column: TableColumn<Row>): boolean => hasValue(
 export const cellValue = <Row>(row: Row, column: TableColumn<Row>): unknown =>
   nullIfThrown(() => valueIn(column, row)) ?? undefined
 
+/** The currency of a column of money. */
+export function columnCurrency<Row>({ format }: TableColumn<Row>): string | undefined {
+  const currency = format?.id === 'currency' ? format.options?.currency : undefined
+  return typeof currency === 'string' ? currency : undefined
+}
+
 /** A column of days shows the one that is meant, also where its midnight in UTC belongs to the day before. */
 export const plainDay = (value: unknown): unknown => dayWrittenAsMidnight(value) ?? value
 

@@ -43,12 +43,13 @@ export function numberFieldsOf(filter: ColumnFilter | undefined): NumberFields {
   return { op, low: textOf(op === 'lt' ? max : min), high: textOf(max) }
 }
 
-/** Whether something was typed that is no number, and so narrows nothing. */
-export const isNoNumber = (text: string): boolean => text.trim() !== '' && readTypedNumber(text) === undefined
+/** Whether something was typed that is no number, and so narrows nothing. The unit is the column's. */
+export const isNoNumber = (text: string, unit?: string): boolean =>
+  text.trim() !== '' && readTypedNumber(text, { unit }) === undefined
 
 /** A comparison without a number is kept too, though it narrows nothing yet. */
-export function numberFilterOf({ op, low, high }: NumberFields): NumberFilter {
-  const [first, second] = [readTypedNumber(low), readTypedNumber(high)]
+export function numberFilterOf({ op, low, high }: NumberFields, unit?: string): NumberFilter {
+  const [first, second] = [readTypedNumber(low, { unit }), readTypedNumber(high, { unit })]
   const bounds: Readonly<Record<NumberFilterOp, Pick<NumberFilter, 'min' | 'max'>>> = {
     eq: { min: first, max: first },
     ne: { min: first, max: first },

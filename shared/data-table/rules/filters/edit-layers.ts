@@ -15,6 +15,8 @@ export interface LayerField {
   readonly options?: readonly ColumnChoice[]
   /** Of a number's field. */
   readonly placeholder?: string
+  /** The currency of an amount's. */
+  readonly unit?: string | undefined
 }
 
 type Layers = readonly FilterLayer[]
@@ -53,7 +55,7 @@ export function withOperator({ valueTo, ...layer }: FilterLayer, operator: Layer
 }
 
 /** What a layer keeps of a number that a person types. A text that is none stays, so that it can be mended. */
-export const numberToKeep = (typed: string): string => String(readTypedNumber(typed) ?? typed)
+export const numberToKeep = (typed: string, unit?: string): string => String(readTypedNumber(typed, { unit }) ?? typed)
 
 /** A layer's number as the person would type it. */
 export function keptNumberText(kept: string): string {

@@ -1,8 +1,9 @@
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
-import { plainDay } from '@quendal/data-table/rules/columns/read-column'
+import { columnCurrency, plainDay } from '@quendal/data-table/rules/columns/read-column'
 import { cellText } from '@quendal/design-system/rows/cell-text'
-import { numberToType } from '@quendal/kit/decimal-sign'
 import { delimitedText, detectLineBreak, scanDelimited, unguardFormula } from '@quendal/kit/delimited-text'
+import { readTypedNumber } from '@quendal/records-ui/typed-values'
+import { numberToTypeFor } from './typed-cell'
 
 /** The rows and cells of a text that was copied from a spreadsheet, or from a table of ours. */
 export function readPastedCells(text: string): readonly (readonly string[])[] {
@@ -28,10 +29,9 @@ export function withChoiceLabels<Row>(column: TableColumn<Row>, value: unknown, 
  */
 export function copiedCellText<Row>(column: TableColumn<Row>, value: unknown, row?: Row): unknown {
   const labelled = withChoiceLabels(column, value, row)
-  return plainText(column.format?.id === 'date' ? plainDay(labelled) : labelled)
+  if (typeof labelled !== 'number') return cellText(column.format?.id === 'date' ? plainDay(labelled) : labelled)
+  return numberToTypeFor(labelled, (text) => ({ value: readTypedNumber(text, { unit: columnCurrency(column) }) }))
 }
-
-const plainText = (value: unknown) => (typeof value === 'number' ? numberToType(value) : cellText(value))
 
 /** Cells as a text that spreadsheets take in. */
 export const cellsAsText = (rows: readonly (readonly unknown[])[]): string => delimitedText(rows, { format: 'tsv' })

@@ -32,6 +32,17 @@ test('what a table copies comes back unchanged, and runs in no spreadsheet', () 
   expect(readPastedCells(text)).toEqual([['In work', '-5', '=1+1', '1970-01-01T00:00:00.000Z']])
 })
 
+test.for([
+  ['en-US', 'JPY', '12.3450'],
+  ['hu-HU', 'HUF', '12,3450'],
+  ['hu-HU', 'EUR', '12,345'],
+] as const)('on a computer in %s, a copied amount in %s is pasted as it was', ([language, currency, text]) => {
+  onComputerIn(language)
+  const price = column('number', { format: { id: 'currency', options: { currency } } })
+  expect(copiedCellText(price, 12.345)).toBe(text)
+  expect(typedCell(price, {}, text)).toEqual({ value: 12.345 })
+})
+
 test('a day that is stored as its midnight in UTC is copied as that day, which is another one in America', () => {
   const copied = ['date', 'datetime'].map((id) => copiedCellText({ id: 'due', format: { id } }, '2026-03-05T00:00:00Z'))
   expect(copied).toEqual(['2026-03-05', '2026-03-05T00:00:00Z'])

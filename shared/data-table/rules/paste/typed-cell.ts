@@ -1,7 +1,7 @@
 import type { CellEditType, ColumnChoice, TableColumn } from '@quendal/data-table/rules/columns/column'
-import { columnId, columnLabel } from '@quendal/data-table/rules/columns/read-column'
+import { columnCurrency, columnId, columnLabel } from '@quendal/data-table/rules/columns/read-column'
 import { byWord, ofWord } from '@quendal/kit/any-case'
-import { decimalSignOf } from '@quendal/kit/decimal-sign'
+import { decimalSignOf, numberToType } from '@quendal/kit/decimal-sign'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import type { TableField } from '@quendal/records'
@@ -30,13 +30,13 @@ const FIELD_TYPES: Readonly<Record<CellEditType, Partial<TableField>>> = {
 
 /** The column as the field that it shows, whose rules for typed texts hold here too. */
 function fieldOf<Row>(column: TableColumn<Row>, type: CellEditType): TableField {
-  const { id: format, options } = column.format ?? {}
+  const format = column.format?.id
   const key = columnId(column)
   const field = { id: key, key, ...FIELD_TYPES[type] }
   if (type === 'date' && format === 'datetime') return { ...field, config: { kind: 'datetime' } }
   if (type !== 'number' || (format !== 'currency' && format !== 'percent')) return field
-  const currency = format === 'currency' ? options?.currency : undefined
-  return { ...field, format, ...(typeof currency === 'string' && { unit: currency }) }
+  const unit = columnCurrency(column)
+  return { ...field, format, ...(unit !== undefined && { unit }) }
 }
 
 /** Each cell of a paste asks for them again. */
@@ -54,6 +54,13 @@ function tagsOf(text: string, choices: readonly ColumnChoice[]): readonly string
   const words = text.split(/[;,]/).flatMap((word) => word.trim() || [])
   const values = valuesByWord(choices)
   return [...new Set(words.map((word) => ofWord(values, word) ?? word))]
+}
+
+/** The number as it is typed where texts are read so. "12.345" yen would be thousands: they get one more zero. */
+export function numberToTypeFor(value: number, read: (text: string) => TypedCell): string {
+  const text = numberToType(value)
+  const cell = /[.,]\d{3}$/.test(text) ? read(text) : undefined
+  return cell && 'value' in cell && cell.value !== value ? `${text}0` : text
 }
 
 /** What a text that was typed or pasted into the row's cell stores there. */

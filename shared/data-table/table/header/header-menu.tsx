@@ -177,6 +177,7 @@ function FilterSection({ header, onClose }: HeaderMenuProps) {
         allowNullModes={header.allowNullModes}
         valueClass={header.filterValueClass}
         valueLabel={header.filterValueLabel}
+        unit={header.filterUnit}
         facets={facets}
         facetsLoading={header.facetsLoading}
         facetsError={header.facetsError}

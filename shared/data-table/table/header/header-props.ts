@@ -40,6 +40,7 @@ export interface ColumnHeaderProps {
   selectAllowCustom?: boolean
   filterValueClass?: FilterEditorProps['valueClass']
   filterValueLabel?: FilterEditorProps['valueLabel']
+  filterUnit?: FilterEditorProps['unit']
   /** Any of these three has the menu keep the changes until its button is pressed. */
   filterApplyLabel?: string
   filterShowCancel?: boolean

@@ -1,7 +1,7 @@
 import { useTable } from '@quendal/data-table/model/table-model'
 import type { SortDirection, TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnMarker } from '@quendal/data-table/rules/columns/markers'
-import { columnId, columnLabel, formatCellValue } from '@quendal/data-table/rules/columns/read-column'
+import { columnCurrency, columnId, columnLabel, formatCellValue } from '@quendal/data-table/rules/columns/read-column'
 import { columnFilterSetup, SAMPLED_ROWS } from '@quendal/data-table/rules/filters/filter-kind'
 import { columnAlign } from '@quendal/data-table/table/cells/column-align'
 import { ColumnHeader } from '@quendal/data-table/table/header/column-header'
@@ -116,6 +116,7 @@ export function HeaderCell({ column, place, tableRef, values }: HeaderCellProps)
         selectAllowCustom={column.filterAllowCustom}
         filterValueClass={column.filterValueClass}
         filterValueLabel={column.format && ((value) => formatCellValue(column, value)?.text ?? String(value))}
+        filterUnit={columnCurrency(column)}
         filterApplyLabel={headerFilters.applyLabel}
         filterShowCancel={headerFilters.showCancel}
         filterFooterHint={headerFilters.footerHint}

@@ -13,6 +13,12 @@ const EAST_ASIAN_TIME = /(\d{1,2}) ?[時时点點시](?: ?(?:(\d{1,2}) ?[分분]
 /** As in "午後2:30" and "오전 9:05". Noon and midnight may be 0. */
 const EAST_ASIAN_HALF_DAY = /(?:(午前|上午|오전)|午後|下午|오후) ?(?:0?0(?=:)|(\d{1,2}))(:\d{2}(?::\d{2})?)/gu
 
+/** As in "2:30 p. m.", which is Spanish, and "2:30 p.m.". */
+const HALF_DAY = /(?<=\d\s?)([ap])\.\s?m\.?(?!\p{L})/giu
+
+/** As in "2:30 م", which is Arabic, and "2:30 μ.μ.", which is Greek. Their mornings are "ص" and "π.μ.". */
+const OTHER_HALF_DAY = /(?<=:\d{2})\s?(?:([صπ])|[مμ])(?:\.μ)?\.?(?!\p{L})/gu
+
 /** As in "14.30 น.". */
 const THAI_TIME = /(\d{1,2})[.:](\d{2}) ?น(?!\p{L})\.?/gu
 const THAI = /\p{Script=Thai}/u
@@ -23,8 +29,12 @@ const POINT_IN_THAI = /(?<=\p{Script=Thai})\.(?=\p{Script=Thai})/gu
 /** As in "30ธ.ค.69". */
 const THAI_BESIDE_DIGIT = /(?<=\d)(?=\p{Script=Thai})|(?<=\p{Script=Thai}\.?)(?=\d)/gu
 
-/** Behind a whole date, as in "30/12/2026 14.30", "30 Desember 2026 pukul 14.30", "30.12.2026 kl. 9.05" and "… о 14:30". */
-const TIME_WITH_POINTS = /(?<=(?:\d{4}|[./-]\d\d),?) (?:(?:pukul|klo?|о|в)\.? )?(\d{1,2}(?:[.:]\d\d){1,2})$/iu
+/**
+ * Behind a whole date, as in "30/12/2026 14.30", "30 Desember 2026 pukul 14.30" and "30 de dezembro de 2026 às 14:30". "UTC" is no
+ * such word.
+ */
+const TIME_WITH_POINTS =
+  /(?<=(?:\d{4}|[./-]\d\d),?) (?:[\p{Ll}\p{Lo}][\p{Ll}\p{Lo}\p{M}]{0,5}\.? ){0,2}(\d{1,2}(?:[.:]\d\d){1,2})(?= ?(?:[ap]m)?$)/u
 
 /** As in "31.12.2026 r.", "31 декабря 2026 г." and "31 грудня 2026 року". */
 const YEAR_MARK = /(?<=\d{4}) ?(?:r(?:oku)?|г(?:ода)?|р(?:оку)?)\.?(?=$|,? (?:[ов] )?\d)/iu
@@ -57,6 +67,8 @@ const plainThai = (date: string): string =>
 export function plainDate(text: string): string {
   const isThai = THAI.test(text)
   const written = withLetterForApostrophe(plainTime(text))
+    .replace(HALF_DAY, '$1m')
+    .replace(OTHER_HALF_DAY, (_, morning) => (morning ? ' am' : ' pm'))
   const plain = withGregorianDay(inGregorianYears(isThai ? plainThai(written) : written, isThai))
   if (OTHER_DIGIT.test(text) && !GREGORIAN_YEAR.test(plain) && !countsBuddhistYears()) return text
   return withoutJapaneseEra(plain)

@@ -21,8 +21,11 @@ const withoutAccents = (text: string): string => text.normalize('NFD').replace(A
 const DAY_OF_MONTH = { day: 'numeric', month: 'long' } as const
 
 function partOf(format: Intl.DateTimeFormat, date: Date, type: Intl.DateTimeFormatPartTypes): string {
-  const part = format.formatToParts(date).find((one) => one.type === type)
-  return plainText(part?.value ?? '')
+  const parts = format.formatToParts(date)
+  const place = parts.findIndex((part) => part.type === type)
+  // Hebrew writes "in January" as one word.
+  const [prefix = ''] = /\p{L}+$/u.exec(parts[place - 1]?.value ?? '') ?? []
+  return plainText(prefix + (parts[place]?.value ?? ''))
     .replaceAll('.', '')
     .trim()
 }

@@ -3,10 +3,10 @@ import { type DateOrder, dateOrderOf, typingLocale } from '@quendal/kit/format-t
 import { readTypedDate, type TypedDateOptions } from './typed-date'
 
 /** Whether it is the name of a month or a weekday, the reader of dates knows. */
-const NAME = String.raw`\p{L}[\p{L}\p{M}]+`
+const NAME = String.raw`\p{L}[\p{L}\p{M}]+(?:-\p{L}+)*`
 const DATE = new RegExp(
-  // The first word may be a weekday.
-  String.raw`^(?:${NAME}\.?,? )?(?:${[
+  // The first word may be a weekday, as may the last one.
+  String.raw`^(?:${NAME}\.?,? )?(?:den )?(?:${[
     String.raw`\d{4}-\d{2}-\d{2}(?:[T ]\d{1,2}:\d{2}(?::\d{2}(?:\.\d+)?)?(?:Z|[+-]\d{2}:?\d{2})?)?`,
     String.raw`\d{1,2}/\d{1,2}/\d{2,4}`,
     // They have as many digits as phone numbers.
@@ -14,10 +14,11 @@ const DATE = new RegExp(
     String.raw`\d{2}\.\d{2}\.\d{2}`,
     String.raw`\d{4}[./] ?\d{1,2}[./] ?\d{1,2}\.?`,
     String.raw`${NAME}\.? \d{1,2}(?:st|nd|rd|th)?,? \d{4}`,
-    String.raw`\d{1,2}(?:st|nd|rd|th|er|\.)? (?:de )?${NAME}\.?,? (?:de )?(?:\d{2}){1,2}`,
+    String.raw`\d{1,2}(?:st|nd|rd|th|er|\.)? (?:de )?${NAME}\.?,? (?:del? )?(?:\d{2}){1,2}\.?`,
     String.raw`\d{4} \d{1,2}[月월] \d{1,2}(?: ${NAME})?`,
+    String.raw`\d{4}\. ${NAME}\.? \d{1,2}\.`,
     String.raw`\d{1,2}-${NAME}-(?:\d{2}){1,2}`,
-  ].join('|')})(?: ?\(\p{L}+\))?(?:,? \d{1,2}:\d{2}(?::\d{2})?(?: ?[ap]m)?)?$`,
+  ].join('|')})(?: ?\(\p{L}+\)|,? \p{L}[\p{L}\p{M}]{3,})?(?:,? (?:at )?\d{1,2}:\d{2}(?::\d{2})?(?: ?[ap]m)?)?$`,
   'iu',
 )
 

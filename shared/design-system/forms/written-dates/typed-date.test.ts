@@ -54,6 +54,8 @@ test.for([
   ['de-CH', '5.3.26'],
   ['en-GB', '5-Mar-26'],
   ['en-GB', '5/3/2026'],
+  ['zh-SG', '05/03/26'],
+  ['ky-KG', '5/3/26'],
 ] as const)('on a computer in %s, "%s" is read', ([language, text]) => {
   onComputerIn(language)
   expect(read(text, {})).toBe('2026-03-05')

@@ -47,11 +47,12 @@ const HOURS_IN_WORDS = /(?<![\d.,/-])(\d{1,2}) ?(?:h ?(\d{2})?|[.:]?(\d{2})? ?uh
 const POINT_IN_TIME = new RegExp(String.raw`(?<![\d.,/-])(\d{1,2})\.(\d{2})(?=\s*${MARKER}$)`, 'i')
 const CLOCK_TIME = new RegExp(String.raw`^(\d{1,2})(?::(\d{2}))?(?::(\d{2}))?\s*(${MARKER})?$`, 'i')
 const RUN_TOGETHER_TIME = new RegExp(String.raw`^(\d{1,2})(\d{2})\s*(${MARKER})$`, 'i')
-const WORD = /(?<![\p{L}\p{M}\d])(\p{L}[\p{L}\p{M}]*)\.?,?/gu
+/** As in "terça-feira". */
+const WORD = /(?<![\p{L}\p{M}\d])(\p{L}[\p{L}\p{M}]*(?:-\p{L}+)*)\.?,?/gu
 /** The last point is Korean, Hungarian and Croatian: "2026. 12. 31." */
 const THREE_NUMBERS = /^(\d{1,4})[/.-] ?(\d{1,2})[/.-] ?(\d{1,4})\.?$/
-/** As in "the 5th of March", "den 5. März", "le 5 mars" and "5 de marzo de 2026". */
-const SKIPPED_WORDS = ['of', 'the', 'den', 'le', 'de', '']
+/** As in "the 5th of March", "den 5. März", "le 5 mars" and "5 de marzo del 2026". */
+const SKIPPED_WORDS = ['of', 'the', 'den', 'le', 'de', 'del', '']
 /** No date is longer, and the patterns could take long over a longer text. */
 const LONGEST = 100
 

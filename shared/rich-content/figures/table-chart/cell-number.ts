@@ -1,7 +1,10 @@
 import { withDecimalPoints } from '@quendal/kit/decimal-sign'
 import { readWrittenNumber } from '@quendal/kit/written-number'
 
-const MULTIPLIERS: Readonly<Record<string, number>> = { k: 1e3, m: 1e6, b: 1e9, bn: 1e9, t: 1e12 }
+const MULTIPLIERS: Readonly<Record<string, number>> = {
+  ...{ k: 1e3, lakh: 1e5, m: 1e6, crore: 1e7 },
+  ...{ b: 1e9, bn: 1e9, t: 1e12 },
+}
 
 /** What stands behind digits in Korea, Japan and China, where "125만" is 1,250,000 and "1억 2천만" 120,000,000. */
 const COUNTED: Readonly<Record<string, number>> = {
@@ -40,9 +43,20 @@ export function parseCellNumber(value: unknown): number | null {
   return isNegative && size !== 0 ? -size : size
 }
 
+/** Beside money "m" and "t" are large numbers, as they are right at the digits. */
+const MEASURE = /^[^\p{L}\p{Sc}]*\d\s([mt])$/u
+
+/** A column of nothing but metres or tonnes is one of plain numbers: mountains of "8,849 m" aren't milliards high. */
+function withoutMeasures(cells: readonly unknown[]): readonly unknown[] {
+  const texts = cells.filter((cell) => typeof cell === 'string' && /\d/.test(cell))
+  const units = new Set(texts.map((text) => MEASURE.exec(String(text).trim())?.[1]))
+  if (units.size !== 1 || units.has(undefined)) return cells
+  return cells.map((cell) => (typeof cell === 'string' ? cell.trim().replace(/(?<=\d)\s[mt]$/, '') : cell))
+}
+
 /** The numbers that the cells of a column say, which together decide how they are written. */
 export const parseColumnNumbers = (cells: readonly unknown[]): (number | null)[] =>
-  withDecimalPoints(cells).map(parseCellNumber)
+  withDecimalPoints(withoutMeasures(cells)).map(parseCellNumber)
 
 /** Whether the cells with words in them all say percents, as in "38 %", or "%38" in Turkish. */
 export function arePercents(cells: readonly unknown[]): boolean {

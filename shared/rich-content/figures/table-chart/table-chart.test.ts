@@ -54,6 +54,23 @@ test.for<[unknown, number | null]>([
   expect(parseCellNumber(cell)).toBe(number)
 })
 
+test.for([
+  [
+    ['8,849 m', '912 m', '–'],
+    [8849, 912, null],
+  ],
+  [
+    ['1,5 t', '12 t'],
+    [1.5, 12],
+  ],
+  [
+    ['950 k', '1.2 m'],
+    [950_000, 1_200_000],
+  ],
+  [['£5 m'], [5_000_000]],
+  [['5m'], [5_000_000]],
+])('a column of %j says %j', ([cells, numbers]) => expect(parseColumnNumbers(cells ?? [])).toEqual(numbers))
+
 test.for(WRITTEN_AMOUNTS)('a column of %j has %d', ([text, number]) => {
   expect(parseColumnNumbers([text])).toEqual([number])
 })

@@ -1,16 +1,16 @@
+import { numberToTypeFor } from '@quendal/data-table/rules/paste/typed-cell'
 import type { ValueEditorProps } from '@quendal/data-table/table/editing/editor-props'
 import { focusAtEnd } from '@quendal/data-table/table/editing/focus-at-end'
 import { useEditorText } from '@quendal/data-table/table/editing/use-editor-text'
 import { Input } from '@quendal/design-system/control-input'
 import { cellText } from '@quendal/design-system/rows/cell-text'
-import { numberToType } from '@quendal/kit/decimal-sign'
 import { useImperativeHandle } from 'react'
 import { EditorEnds } from './editor-ends'
 
 /** A field for what is read as soon as it is typed whole, such as a number. */
 export function TypedValueEditor(props: ValueEditorProps) {
-  const { value } = props
-  const start = typeof value === 'number' ? numberToType(value) : cellText(value)
+  const { value, read } = props
+  const start = typeof value === 'number' ? numberToTypeFor(value, read) : cellText(value)
   const { text, refusal, type, finish, close, onKeyDown } = useEditorText(props, start)
   useImperativeHandle(props.finishRef, () => finish)
   return (

@@ -24,6 +24,8 @@ export interface FilterEditorProps {
   facetsError?: string | null
   rowNoun?: string
   marker?: ColumnMarker
+  /** The currency of a column of money. */
+  unit?: string
   /** Enter in the field of a text filter. */
   onSubmit?(): void
 }

@@ -38,7 +38,7 @@ const fieldsOf = ({ op }: NumberFields) => {
   ] as const
 }
 
-export function NumberFilter({ value, onChange }: Pick<FilterEditorProps, 'value' | 'onChange'>) {
+export function NumberFilter({ value, onChange, unit }: Pick<FilterEditorProps, 'value' | 'onChange' | 'unit'>) {
   const [fields, setFields] = useState(() => numberFieldsOf(value))
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
   useEffect(() => () => clearTimeout(timer.current), [])
@@ -49,13 +49,13 @@ export function NumberFilter({ value, onChange }: Pick<FilterEditorProps, 'value
   const refusalId = useId()
   const unread = fieldsOf(fields)
     .map(({ part }) => part)
-    .filter((part) => fields[part] === judged[part] && isNoNumber(fields[part]))
+    .filter((part) => fields[part] === judged[part] && isNoNumber(fields[part], unit))
   const apply = (next: NumberFields) => {
     clearTimeout(timer.current)
     if (next === applied.current) return
     applied.current = next
     setJudged(next)
-    onChange(numberFilterOf(next))
+    onChange(numberFilterOf(next, unit))
   }
   // What is applied later is what stands there then.
   const latestApply = useRef(apply)
