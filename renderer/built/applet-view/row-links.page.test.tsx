@@ -2,7 +2,7 @@ import { createOrganizationContext } from '@quendal/auth/organization'
 import { fakeOrganizationDatabase } from '@quendal/auth/organization/testing/database'
 import { tokenClient } from '@quendal/auth/testing/clients'
 import { tokenFor } from '@quendal/auth/testing/tokens'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { pretendPage } from '../content-host/testing/pretend-page'
@@ -22,15 +22,18 @@ test("a row's link in an app hides no rows of its tables, also where the app kee
     event.preventDefault()
     event.stopPropagation()
   }
-  for (const [name, query] of [
-    ['Website', '?applet=desk&table.orders.any=Brandt'],
-    ['Second tab', '?applet=desk&tab=2'],
-  ] as const) {
-    const link = Object.assign(document.createElement('a'), { href: query, textContent: name })
-    link.addEventListener('click', hear)
-    container.firstElementChild?.append(link)
-    onTestFinished(() => link.remove())
-    await page.getByRole('link', { name }).click()
+  const brings = '?applet=desk&table.orders.any=Brandt'
+  for (const markup of [
+    `<a href="${brings}">Website</a>`,
+    `<svg><a xlink:href="${brings}"><text y="20">Logo</text></a></svg>`,
+    `<math href="${brings}"><mtext>Price</mtext></math>`,
+    '<a href="?applet=desk&tab=2">Second tab</a>',
+  ]) {
+    const row = Object.assign(document.createElement('p'), { innerHTML: markup })
+    row.addEventListener('click', hear)
+    container.firstElementChild?.append(row)
+    await page.getByText(row.textContent).click()
+    row.remove()
   }
   expect(followed).toEqual(['Second tab'])
 })
