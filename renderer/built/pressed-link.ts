@@ -1,16 +1,14 @@
+import { LINKS } from '@quendal/kit/presses/links'
 import type { MouseEvent } from 'react'
 
 /** The page has no other around it. */
 const HERE = ['', '_self', '_parent', '_top']
 
-/** The engine also follows those of drawings, whose address may lie in a namespace of its own, and those of formulas. */
-const LINK = 'a[*|href], area[href], math[href], math [href]'
-
 /** The address, as it is written, of the link that a plain press is on; null when the press is not for the page. */
 export function pressedAddress(event: MouseEvent): string | null {
   const { target, button, altKey, ctrlKey, metaKey, shiftKey, defaultPrevented } = event
   if (defaultPrevented || button !== 0 || altKey || ctrlKey || metaKey || shiftKey) return null
-  const link = target instanceof Element ? target.closest(LINK) : null
+  const link = target instanceof Element ? target.closest(LINKS) : null
   const place = link?.getAttribute('target')?.toLowerCase() ?? ''
   if (!link || link.hasAttribute('download') || !HERE.includes(place)) return null
   return link instanceof SVGAElement ? link.href.animVal : link.getAttribute('href')
