@@ -1,3 +1,4 @@
+import { LINKS } from '@quendal/kit/presses/links'
 import type { MouseEvent } from 'react'
 
 /** The page has no other around it. */
@@ -7,8 +8,8 @@ const HERE = ['', '_self', '_parent', '_top']
 export function pressedAddress(event: MouseEvent): string | null {
   const { target, button, altKey, ctrlKey, metaKey, shiftKey, defaultPrevented } = event
   if (defaultPrevented || button !== 0 || altKey || ctrlKey || metaKey || shiftKey) return null
-  const link = target instanceof Element ? target.closest('a[href], area[href]') : null
+  const link = target instanceof Element ? target.closest(LINKS) : null
   const place = link?.getAttribute('target')?.toLowerCase() ?? ''
   if (!link || link.hasAttribute('download') || !HERE.includes(place)) return null
-  return link.getAttribute('href')
+  return link instanceof SVGAElement ? link.href.animVal : link.getAttribute('href')
 }

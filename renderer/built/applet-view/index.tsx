@@ -3,6 +3,7 @@ import type { BuiltBridge } from '@quendal/bridges/contract'
 import { companyAppBridge, type PageBridge } from '@quendal/data'
 import type { PageConnection } from '@quendal/data/page/connect-page'
 import { TableHost } from '@quendal/data-table/host/table-host'
+import { changesTableState } from '@quendal/data-table/rules/address/carry-table-state'
 import { registerAddressNavigator } from '@quendal/data-table/rules/address/page-address'
 import {
   type MouseEvent,
@@ -111,6 +112,12 @@ function useFollowedLinks(findApplet: (named: string) => Promise<string | null>)
   return { refused, forget: () => setRefused(null), hearPress }
 }
 
+/** Rows bring links, too. The code around them may keep a press to itself, so this hears it first. */
+function keepTables(event: MouseEvent): void {
+  const written = pressedAddress(event)
+  if (written !== null && changesTableState(written)) event.preventDefault()
+}
+
 /** A new place begins at its top. Whoever comes back finds the page as they left it. */
 function useStartOfPage({ id, place }: PageStep): void {
   const before = useRef(place)
@@ -162,7 +169,7 @@ export default function AppletView({ connection, applet, organizationId }: Apple
   )
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: it hears the links inside it.
-    <div onClick={links.hearPress} className="flex min-h-0 min-w-0 flex-1 flex-col">
+    <div onClickCapture={keepTables} onClick={links.hearPress} className="flex min-h-0 min-w-0 flex-1 flex-col">
       <WorkingPlace home={home} organization={organization} />
       {renderers && (
         <TableHost navigate={goToAddress}>

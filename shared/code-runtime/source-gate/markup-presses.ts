@@ -1,3 +1,4 @@
+import { LINKS } from '@quendal/kit/presses/links'
 import { SEEN_AFTER_MS } from '@quendal/kit/presses/times'
 
 /** The attribute of the elements that stored code fills with markup. */
@@ -63,17 +64,17 @@ function isTakenAlong(box: Element, press: MouseEvent): boolean {
   return isElsewhere
 }
 
-const ACTS = 'a[href]:not([href="#"]), button, input, label, summary, [draggable=true]'
+const ACTS = `:is(${LINKS}):not([href="#"]), button, input, label, summary, [draggable=true]`
 
 /** Whether the press does something by itself that is for more than the box. */
 function leadsOut(pressed: Element, box: Element): boolean {
   const acting = pressed.closest(ACTS)
-  if (box.closest(ACTS) || acting?.localName === 'a') return true
+  if (box.closest(ACTS) || acting?.matches(LINKS)) return true
   const isSent = acting instanceof HTMLButtonElement || acting instanceof HTMLInputElement
   return isSent && acting.form !== null && !box.contains(acting.form)
 }
 
-const NAMING = 'a, area, label'
+const NAMING = `${LINKS}, label`
 
 /** The name can stand in the page more than once. Whoever wrote it meant the nearest, and the engine takes the first. */
 function isNearest(named: Element, naming: Element): boolean {

@@ -155,6 +155,23 @@ test.for([
   expect(did.mock.calls).toEqual([])
 })
 
+test.for([
+  '<math href="?led"><mtext>Tea</mtext></math>',
+  '<svg width="100%" height="100%"><a xlink:href="?led"><rect width="100%" height="100%" /></a></svg>',
+])('nor does it lead anywhere, whatever the engine follows as a link: %s', async (link) => {
+  const note = `<b style="position: fixed; inset: 0; font-size: 100vh">${link}</b>`
+  const Component = await componentOf(
+    `export default () => <ul><li>Rice</li><li dangerouslySetInnerHTML={{ __html: ${JSON.stringify(note)} }} /></ul>`,
+  )
+  await render(<Component />)
+  const [clientX, clientY] = [innerWidth / 4, innerHeight / 2]
+  const press = new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1, clientX, clientY })
+  const pressed = document.elementFromPoint(clientX, clientY)
+  expect(pressed?.closest('math, a')).not.toBeNull()
+  pressed?.dispatchEvent(press)
+  expect(press.defaultPrevented).toBe(true)
+})
+
 test.for(['top', 'bottom'])(
   'nor is one on the rows beside it, where an edge below zero pulls it over them: %s',
   async (edge) => {
@@ -413,6 +430,7 @@ test.for([
   '<a href="#archive:~:text=Archive">Read more</a>',
   `<a href="${location.pathname + location.search}#archive">Read more</a>`,
   '<svg><a xlink:href="#archive"><text y="20">Read more</text></a></svg>',
+  '<math href="#archive"><mtext>Read more</mtext></math>',
   `<b style="position: relative">Read more<img usemap="#more" style="position: absolute; inset: 0; width: 100%; height: 100%"
     src="data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA="><map name="more"><area shape="default" href="#archive"></map></b>`,
 ])(

@@ -2,9 +2,10 @@
 import { globalSlot } from '@quendal/kit/global-slot'
 import { pageAddress, pageParams, writeAddressParams } from './page-address'
 
-const tableKeyPrefix = (id: string): string => `table.${id}`
+/** What the keys of all tables begin with. */
+export const ANY_TABLE = 'table.'
 
-export const tableKey = (id: string, name: string): string => `${tableKeyPrefix(id)}.${name}`
+export const tableKey = (id: string, name: string): string => `${ANY_TABLE}${id}.${name}`
 
 const held = () => globalSlot('quendal.data-table.address-ids', () => new Set<string>())
 

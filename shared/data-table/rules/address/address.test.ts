@@ -2,7 +2,7 @@ import type { ColumnFilter } from '@quendal/data-table/rules/filters/column-filt
 import type { FilterLayer } from '@quendal/data-table/rules/filters/filter-layer'
 import { describe, expect, test } from 'vitest'
 import { automaticAddressId, freeAddressId, holdAddressId } from './address-ids'
-import { carryTableState } from './carry-table-state'
+import { carryTableState, changesTableState } from './carry-table-state'
 import type { TableQueryState } from './query-state'
 import { isTextChange, readTableState, tableStateParams, withChange } from './table-state'
 
@@ -110,6 +110,16 @@ test.for([
 ])('the link %s carries a table as %s', ([href = '', carried]) => {
   const params = new URLSearchParams('table.crm.q=ann&table.crm.row=7&table.crm.window=8&table.crm2.q=x&other=1')
   expect(carryTableState(href, params, 'crm', 'https://orvek.example/crm?table.crm.q=ann')).toBe(carried)
+})
+
+test.for([
+  ['?applet=desk&table.crm.any=bo', true],
+  ['?applet=desk&table.crm.q=ann&tab=2', false],
+  ['?applet=desk', false],
+  ['/contacts/7?table.crm.any=bo', false],
+  ['https://elsewhere.example/crm?table.crm.any=bo', false],
+] as const)('whether the link %s shows other rows in a table of its page: %s', ([href, changes]) => {
+  expect(changesTableState(href, 'https://orvek.example/crm?applet=desk&table.crm.q=ann')).toBe(changes)
 })
 
 test('tables of one name get ids of their own', () => {

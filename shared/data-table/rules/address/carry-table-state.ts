@@ -1,4 +1,4 @@
-import { tableKey } from './address-ids'
+import { ANY_TABLE, tableKey } from './address-ids'
 
 const NOT_CARRIED = ['row', 'window']
 
@@ -24,4 +24,15 @@ export function carryTableState(
   const own = new URLSearchParams(query)
   for (const [key, value] of carried) if (!own.has(key)) own.append(key, value)
   return `${path}?${own}${fragment}`
+}
+
+/**
+ * Whether a link would load the page anew with other rows in its tables. Only tables write there which ones they show: a
+ * customer's "Website" could hide the orders of another one, with hardly a sign of it.
+ */
+export function changesTableState(href: string, page: string = location.href): boolean {
+  if (!isOwnAddress(href, page)) return false
+  const [target, own] = [new URL(href, page), new URL(page)]
+  const isOther = ([key, value]: [string, string]) => key.startsWith(ANY_TABLE) && value !== own.searchParams.get(key)
+  return target.pathname === own.pathname && [...target.searchParams].some(isOther)
 }
