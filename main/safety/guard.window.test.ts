@@ -128,3 +128,24 @@ test.for(['an app', 'a compiled app'].flatMap((app) => INSISTENT.map((site) => [
     await expect.poll(() => opened).toEqual(['https://pay.example/', to])
   },
 )
+
+test.for([
+  ['for a new window', '_blank', ['/voucher', null]],
+  ['for a window that it names', 'popup', ['/voucher', null]],
+  ['for a frame of the page', 'below', ['/app', '/voucher']],
+] as const)('a form %s sends what was written there, and its answer is shown', async ([, target, shown]) => {
+  const { layer } = await start()
+  const { page, view } = openWindow(layer)
+  guardWindow(layer, view, { places: () => [{ origin: new URL(site().address('/')).origin, prefix: '' }] })
+  const frame = target === 'below' ? '<iframe name="below"></iframe>' : ''
+  const form = `<form method="post" action="/voucher" target="${target}"><input name="order" value="7">
+    <button name="print" value="yes" style="position: fixed; inset: 0; width: 100%">Print the voucher</button></form>`
+  await page.load(site().address('/app', { html: `<!doctype html>${frame}${form}` }))
+  const window = await desktop().window('A window')
+  await desktop().activate(window)
+  await desktop().click(window, { x: 200, y: 200 })
+  const paths = () => page.evaluate('[top, top[0]].map((shown) => shown?.location.pathname ?? null)')
+  await expect.poll(paths).toEqual(shown)
+  const asked = site().requestsFor('/voucher')
+  expect(asked.map(({ method, body }) => [method, body])).toEqual([['POST', 'order=7&print=yes']])
+})

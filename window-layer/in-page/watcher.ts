@@ -10,6 +10,7 @@ import { OWN_SCHEME } from '../wire/own-scheme'
 import { asNoPress } from './as-no-press'
 import { keepChosenOptions } from './chosen-options'
 import { keepDraggedWords } from './dragged-words'
+import { keepFormsHere } from './forms-for-new-windows'
 import { hearPresses, tellPresses } from './frame-presses'
 import { frameCalls } from './frames'
 import { keepKeyboard } from './keep-keyboard'
@@ -133,6 +134,7 @@ keepKeyboard()
 keepTypedDates()
 keepDraggedWords()
 keepChosenOptions()
+keepFormsHere()
 hideMiddlePastes()
 navigation.addEventListener('navigate', hintNavigation, FIRST)
 hearUnlessByScript(['keydown', 'click', 'change'], (event) => {
