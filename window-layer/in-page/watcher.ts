@@ -18,7 +18,7 @@ import { enterByTab, pressKey, takesEarlyKeys } from './keyboard'
 import { hideMiddlePastes } from './middle-pastes'
 import { report } from './report'
 import { keepChoicesFromScanner } from './scanned-choices'
-import { awaitAnswer, isFormOnItsWay } from './sent-forms'
+import { awaitAnswer, awaitAnswerInFrame, isFormOnItsWay } from './sent-forms'
 import { keepTypedDates } from './typed-dates'
 
 const topFrame = window === window.top
@@ -156,6 +156,7 @@ if (topFrame) {
   hearPresses()
   Object.assign(globalThis, frameCalls, {
     awaitAnswer,
+    awaitAnswerInFrame,
     enterByTab,
     pressKey,
     takesEarlyKeys,
@@ -175,6 +176,8 @@ if (topFrame) {
     void tellQuestion({ about: 'question', asks: (event as CustomEvent<boolean>).detail === true })
   })
 } else {
+  // The top frame reaches it where both are of one site.
+  Object.assign(globalThis, { awaitAnswer })
   tellPresses()
   addEventListener('click', hintLinkToTop, FIRST)
   addEventListener(FRAME_STEP_EVENT, (event) => askForStep(event as CustomEvent<unknown>))
