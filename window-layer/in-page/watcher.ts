@@ -18,7 +18,13 @@ import { enterByTab, pressKey, takesEarlyKeys } from './keyboard'
 import { hideMiddlePastes } from './middle-pastes'
 import { report } from './report'
 import { keepChoicesFromScanner } from './scanned-choices'
-import { awaitAnswer, awaitAnswerInFrame, isFormOnItsWay } from './sent-forms'
+import {
+  awaitAnswer,
+  awaitAnswerInFrame,
+  followLettersBesideForm,
+  isFollowedBesideForm,
+  isFormOnItsWay,
+} from './sent-forms'
 import { keepTypedDates } from './typed-dates'
 
 const topFrame = window === window.top
@@ -51,7 +57,7 @@ const isTakenOn = (address: string) => budget.takes(address, performance.now())
 
 function hintNavigation(event: NavigateEvent): void {
   const { isTrusted, destination, downloadRequest, hashChange, navigationType } = event
-  if (isTrusted && (isFormOnItsWay(event) || !isTakenOn(destination.url))) {
+  if (isTrusted && (isFormOnItsWay(event) || isFollowedBesideForm(event) || !isTakenOn(destination.url))) {
     event.preventDefault()
     return
   }
@@ -137,6 +143,7 @@ keepChosenOptions()
 keepFormsHere()
 hideMiddlePastes()
 navigation.addEventListener('navigate', hintNavigation, FIRST)
+addEventListener('click', followLettersBesideForm)
 hearUnlessByScript(['keydown', 'click', 'change'], (event) => {
   if (isPressByKey(event)) void report({ about: 'press' })
 })
