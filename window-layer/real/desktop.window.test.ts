@@ -1380,6 +1380,19 @@ test('a line says that a page is on its way, until it has come, or none does', a
   }
 })
 
+test('the line also says that a form in a frame waits for its answer', async () => {
+  const { page } = openWindow((await start()).layer)
+  const html = `<form method="post" action="${site().address('/slow', { delay: '2500' })}">`
+  await showing(
+    page,
+    `<body style="background: #00ff00"><iframe src="${site().address('/framed', { html })}"></iframe>`,
+  )
+  await expect.poll(() => colorsAt([2, 0])).toEqual(['#00ff00'])
+  await page.evaluate('frames[0].document.forms[0].submit()')
+  await expect.poll(() => colorsAt([2, 0])).toEqual(['#3e56e0'])
+  await expect.poll(() => colorsAt([2, 0])).toEqual(['#00ff00'])
+})
+
 test('a message box whose button is pressed twice presses nothing behind it', async () => {
   const { layer } = await start()
   const { page } = openWindow(layer)

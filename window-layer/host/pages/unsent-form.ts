@@ -4,6 +4,7 @@ import { LOAD_ERRORS } from '../../wire'
 import { type OpenDialog, openDialog } from '../system/dialog'
 import { comesToFront } from '../windows/comes-to-front'
 import { codeOf } from './load-errors'
+import { showFrameOnItsWay } from './loading-line'
 import { callInWorld } from './scripts'
 
 const REASONS = {
@@ -43,7 +44,9 @@ function awaitAnswer(resource: WebKit2.WebResource, page: WeakRef<WebKit2.WebVie
   const address = resource.get_uri()
   const tell = (isAwaited: boolean) => {
     const view = page.deref()
-    if (view) void callInWorld(view, 'awaitAnswerInFrame', isAwaited, address)
+    if (!view) return
+    showFrameOnItsWay(view, isAwaited)
+    void callInWorld(view, 'awaitAnswerInFrame', isAwaited, address)
   }
   tell(true)
   resource.connect('notify::response', () => tell(false))
