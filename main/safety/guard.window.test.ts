@@ -128,3 +128,52 @@ test.for(['an app', 'a compiled app'].flatMap((app) => INSISTENT.map((site) => [
     await expect.poll(() => opened).toEqual(['https://pay.example/', to])
   },
 )
+
+test.for([
+  ['for a new window', '_blank', ['/voucher', null]],
+  ['for a window that it names', 'popup', ['/voucher', null]],
+  ['for a frame of the page', 'below', ['/app', '/voucher']],
+] as const)('a form %s sends what was written there, and its answer is shown', async ([, target, shown]) => {
+  const { layer } = await start()
+  const { page, view } = openWindow(layer)
+  guardWindow(layer, view, { places: () => [{ origin: new URL(site().address('/')).origin, prefix: '' }] })
+  const frame = target === 'below' ? '<iframe name="below"></iframe>' : ''
+  const form = `<form method="post" action="/voucher" target="${target}"><input name="order" value="7">
+    <button name="print" value="yes" style="position: fixed; inset: 0; width: 100%">Print the voucher</button></form>`
+  await page.load(site().address('/app', { html: `<!doctype html>${frame}${form}` }))
+  const window = await desktop().window('A window')
+  await desktop().activate(window)
+  await desktop().click(window, { x: 200, y: 200 })
+  const paths = () => page.evaluate('[top, top[0]].map((shown) => shown?.location.pathname ?? null)')
+  await expect.poll(paths).toEqual(shown)
+  const asked = site().requestsFor('/voucher')
+  expect(asked.map(({ method, body }) => [method, body])).toEqual([['POST', 'order=7&print=yes']])
+})
+
+test.for([
+  ['a letter', 'mailto:help@elsewhere.example', ['mailto:help@elsewhere.example']],
+  ['a page for the browser', 'https://elsewhere.example/', ['https://elsewhere.example/']],
+  ['a button made of a link', '#', []],
+] as const)('the answer to a form is shown, also to those who press %s before it comes', async ([, href, outside]) => {
+  const { layer } = await start()
+  const { page, view } = openWindow(layer)
+  const opened: string[] = []
+  const { dialogs, clipboard, windows } = layer
+  const app = { openExternal: async (address: string) => void opened.push(address) }
+  guardWindow({ dialogs, clipboard, windows, app }, view, {
+    places: () => [{ origin: new URL(site().address('/')).origin, prefix: '' }],
+  })
+  const half = 'position: fixed; left: 0; width: 100%; height: 50%'
+  const html = `<!doctype html><form method="post" action="${site().address('/ordered', { delay: '2500' })}">
+    <button style="${half}; top: 0">Order</button></form>
+    <a href="${href}" style="${half}; top: 50%" onclick="isPressed = true">Help</a>`
+  await page.load(site().address('/app', { html }))
+  const window = await desktop().window('A window')
+  await desktop().activate(window)
+  await desktop().click(window, { x: 200, y: 50 })
+  await expect.poll(() => site().requestsFor('/ordered')).toHaveLength(1)
+  await desktop().click(window, { x: 200, y: 350 })
+  await expect.poll(() => page.evaluate('globalThis.isPressed')).toBe(true)
+  await expect.poll(() => new URL(page.address()).pathname).toBe('/ordered')
+  expect(opened).toEqual(outside)
+})

@@ -10,6 +10,7 @@ import { OWN_SCHEME } from '../wire/own-scheme'
 import { asNoPress } from './as-no-press'
 import { keepChosenOptions } from './chosen-options'
 import { keepDraggedWords } from './dragged-words'
+import { keepFormsHere } from './forms-for-new-windows'
 import { hearPresses, tellPresses } from './frame-presses'
 import { frameCalls } from './frames'
 import { keepKeyboard } from './keep-keyboard'
@@ -17,7 +18,13 @@ import { enterByTab, pressKey, takesEarlyKeys } from './keyboard'
 import { hideMiddlePastes } from './middle-pastes'
 import { report } from './report'
 import { keepChoicesFromScanner } from './scanned-choices'
-import { awaitAnswer, isFormOnItsWay } from './sent-forms'
+import {
+  awaitAnswer,
+  awaitAnswerInFrame,
+  followLettersBesideForm,
+  isFollowedBesideForm,
+  isFormOnItsWay,
+} from './sent-forms'
 import { keepTypedDates } from './typed-dates'
 import { keepTypedTimes } from './typed-times'
 
@@ -51,7 +58,7 @@ const isTakenOn = (address: string) => budget.takes(address, performance.now())
 
 function hintNavigation(event: NavigateEvent): void {
   const { isTrusted, destination, downloadRequest, hashChange, navigationType } = event
-  if (isTrusted && (isFormOnItsWay(event) || !isTakenOn(destination.url))) {
+  if (isTrusted && (isFormOnItsWay(event) || isFollowedBesideForm(event) || !isTakenOn(destination.url))) {
     event.preventDefault()
     return
   }
@@ -135,8 +142,10 @@ keepTypedDates()
 keepTypedTimes()
 keepDraggedWords()
 keepChosenOptions()
+keepFormsHere()
 hideMiddlePastes()
 navigation.addEventListener('navigate', hintNavigation, FIRST)
+addEventListener('click', followLettersBesideForm)
 hearUnlessByScript(['keydown', 'click', 'change'], (event) => {
   if (isPressByKey(event)) void report({ about: 'press' })
 })
@@ -156,6 +165,7 @@ if (topFrame) {
   hearPresses()
   Object.assign(globalThis, frameCalls, {
     awaitAnswer,
+    awaitAnswerInFrame,
     enterByTab,
     pressKey,
     takesEarlyKeys,
@@ -175,6 +185,8 @@ if (topFrame) {
     void tellQuestion({ about: 'question', asks: (event as CustomEvent<boolean>).detail === true })
   })
 } else {
+  // The top frame reaches it where both are of one site.
+  Object.assign(globalThis, { awaitAnswer })
   tellPresses()
   addEventListener('click', hintLinkToTop, FIRST)
   addEventListener(FRAME_STEP_EVENT, (event) => askForStep(event as CustomEvent<unknown>))

@@ -4,6 +4,8 @@ import { LOAD_ERRORS } from '../../wire'
 import { type OpenDialog, openDialog } from '../system/dialog'
 import { comesToFront } from '../windows/comes-to-front'
 import { codeOf } from './load-errors'
+import { showFrameOnItsWay } from './loading-line'
+import { callInWorld } from './scripts'
 
 const REASONS = {
   /** One of its files is no longer as it was when the person chose it. */
@@ -38,11 +40,22 @@ export async function tellOfUnsentForm(view: WebKit2.WebView, why: WhyUnsent, is
 }
 
 /** The page holds what it loads, so nothing here may hold the page: no collection would ever take the two. */
-function tellIfUnanswered(resource: WebKit2.WebResource, page: WeakRef<WebKit2.WebView>, address: string | null): void {
+function awaitAnswer(resource: WebKit2.WebResource, page: WeakRef<WebKit2.WebView>, shown: string | null): void {
+  const address = resource.get_uri()
+  const tell = (isAwaited: boolean) => {
+    const view = page.deref()
+    if (!view) return
+    showFrameOnItsWay(view, isAwaited)
+    void callInWorld(view, 'awaitAnswerInFrame', isAwaited, address)
+  }
+  tell(true)
+  resource.connect('notify::response', () => tell(false))
   resource.connect('failed', (failed, error) => {
     const view = page.deref()
-    if (!view || failed.get_response() || codeOf(error) === LOAD_ERRORS.ERR_ABORTED) return
-    void tellOfUnsentForm(view, 'no answer', () => view.get_uri() !== address)
+    if (!view || failed.get_response()) return
+    tell(false)
+    if (codeOf(error) === LOAD_ERRORS.ERR_ABORTED) return
+    void tellOfUnsentForm(view, 'no answer', () => view.get_uri() !== shown)
   })
 }
 
@@ -54,7 +67,7 @@ export function watchFormOfFrame(view: WebKit2.WebView, address: string): void {
   const handler = view.connect('resource-load-started', (_view, resource, request) => {
     if (request.get_uri() !== address || request.get_http_method() !== 'POST') return
     view.disconnect(handler)
-    tellIfUnanswered(resource, new WeakRef(view), view.get_uri())
+    awaitAnswer(resource, new WeakRef(view), view.get_uri())
   })
 }
 
