@@ -8,18 +8,24 @@ const { ada } = DEMO_PEOPLE
 const { killPlatform, newComputer, platform } = await prepareJourneys({ lasting: true })
 const NOTE = 'Half a thought'
 
-test('bad day: the computer loses power while an order is added, and whoever comes back is told', async () => {
-  const computer = await newComputer()
-  computer.start()
-  await computer.signIn(ada)
+/** Opens Order Desk, with a new order for Fjord Foods in its form. */
+async function beginOrder(computer: Awaited<ReturnType<typeof newComputer>>) {
   const orders = await computer.openApp('Order Desk', ada)
   await orders.chooseInFileMenu('Open Compiled Version')
-  await orders.shows(/New order.*Order 125/)
+  await orders.shows(/New order.*Order 12500/)
   await orders.press('New order')
   await orders.press('Customer')
   await computer.desktop.type('Fjord')
   await eventually(() => orders.texts('[role=option]')).toEqual(['Fjord Foods'])
   await orders.keys('Return')
+  return orders
+}
+
+test('bad day: the computer loses power while an order is added, and whoever comes back is told', async () => {
+  const computer = await newComputer()
+  computer.start()
+  await computer.signIn(ada)
+  const orders = await beginOrder(computer)
   await platform.control.addFault({ path: '/rest/v1/rpc/record_write', answer: { kind: 'hang', when: 'after' } })
   await orders.press('Add order')
   // The engine writes what pages store a moment later.
@@ -49,15 +55,8 @@ test('bad day: the window process, the page processes and the platform are kille
   await eventually(() => computer.titles()).toEqual(['Field Notes', HOME])
   await eventually(() => computer.titleInFront()).toBe('Field Notes')
 
-  const orders = await computer.openApp('Order Desk', ada)
-  await orders.chooseInFileMenu('Open Compiled Version')
-  await orders.shows(/New order.*Order 12500/)
-  await orders.press('New order')
+  const orders = await beginOrder(computer)
   await orders.fill('Note', NOTE)
-  await orders.press('Customer')
-  await computer.desktop.type('Fjord')
-  await eventually(() => orders.texts('[role=option]')).toEqual(['Fjord Foods'])
-  await orders.keys('Return')
   const unanswered = { kind: 'hang', when: 'after' } as const
   await platform.control.addFault({ path: '/rest/v1/rpc/record_write', answer: unanswered })
   await orders.press('Add order')

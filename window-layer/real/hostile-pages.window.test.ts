@@ -1577,6 +1577,19 @@ test('what is copied, selected or dragged in a page says only what is seen, and 
   await expect.poll(written).toBe('ThanksThanksThanks')
 })
 
+/** What Ctrl+A and Ctrl+C put on the clipboard as markup, once this stands there. */
+async function copyAllWith(part: string): Promise<string> {
+  await clickInto('A window')
+  await desktop().press('ctrl+a')
+  await desktop().press('ctrl+c')
+  const copied = () =>
+    desktop()
+      .run('xclip', '-o', '-selection', 'clipboard', '-t', 'text/html')
+      .catch(() => '')
+  await expect.poll(copied).toContain(part)
+  return copied()
+}
+
 test.for([
   ['somebody', '', ['3 in a link', '4 in words']],
   ['a page', `oncopy = (event) => { event.clipboardData.setData('text/html', written), event.preventDefault() }`, []],
@@ -1599,15 +1612,8 @@ test.for([
     <script>written = ${JSON.stringify(pictures)}; ${script}</script>
     ${pictures}<a href="${away} 3 in a link">Link</a> src="${away} 4 in words"`
     await page.load(site().address('/', { html }))
-    await clickInto('A window')
-    await desktop().press('ctrl+a')
-    await desktop().press('ctrl+c')
-    const copied = () =>
-      desktop()
-        .run('xclip', '-o', '-selection', 'clipboard', '-t', 'text/html')
-        .catch(() => '')
-    await expect.poll(copied).toContain(`<img src="${shown}"`)
-    const secrets = (await copied()).replaceAll('%20', ' ').matchAll(/secret (.*?)"/g)
+    const copied = await copyAllWith(`<img src="${shown}"`)
+    const secrets = copied.replaceAll('%20', ' ').matchAll(/secret (.*?)"/g)
     expect(Array.from(secrets, ([, secret]) => secret)).toEqual(kept)
   },
 )
@@ -1621,15 +1627,7 @@ test('what somebody copies in a page of this computer tells of no folder there, 
   })
   layer.ownFiles.allow(folder)
   await page.loadFile(join(folder, 'index.html'), { search: 'Fjord Foods' })
-  await clickInto('A window')
-  await desktop().press('ctrl+a')
-  await desktop().press('ctrl+c')
-  const copied = () =>
-    desktop()
-      .run('xclip', '-o', '-selection', 'clipboard', '-t', 'text/html')
-      .catch(() => '')
-  await expect.poll(copied).toContain('>here<')
-  const told = (await copied()).matchAll(/ (?:href|src|title)="(.*?)"/g)
+  const told = (await copyAllWith('>here<')).matchAll(/ (?:href|src|title)="(.*?)"/g)
   expect(Array.from(told, ([, value]) => value)).toEqual(['#note', '', '', 'Rome'])
 })
 
