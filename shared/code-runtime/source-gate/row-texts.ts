@@ -7,15 +7,25 @@ import { cn } from '@quendal/design-system/cn'
 
 const SIZE = String.raw`(?:\d|full|px|screen|[dls]?v[hw]|[[(])`
 
+/** By so much room, a word lies over the lines beside it. */
+const MUCH = String.raw`(?:1[3-9]|[2-9]\d|\d{3})`
+
+/** Apps also keep classes in a table of settings, such as the width of a column. These give no more room than a word may have. */
+const SMALL = [
+  'bg-|max-[hw]-|rounded-',
+  String.raw`(?:border|fill|stroke|text)-(?:\(--|\[(?:var|rgba?|hsla?|oklch)\()`,
+  String.raw`(?:(?:min-)?w|basis|grid-cols)-\[(?:(?:auto|\dfr|[1-3]?\d?\dpx|(?:100|\d?\d)%)[_\]])+(?:\s|$)`,
+  String.raw`(?:gap|h|leading|text|[mp][trblxyse]?)-\[(?:[1-4]?\dpx|[0-2]?(?:\.\d+)?(?:r?em)?)\]`,
+].join('|')
+
 /** Such a class lays its element elsewhere, makes it larger than any word, or lets presses through it. */
 const PLACES = [
   String.raw`(?:absolute|fixed|sticky|pointer-events-none)(?![\w-])`,
   `-?(?:inset|top|right|bottom|left|start|end|z|translate|rotate|scale|skew)(?:-[a-z]+)?-${SIZE}`,
   `-m[a-z]?-${SIZE}`,
-  // A word with so much room lies over the lines beside it.
-  String.raw`(?:[mp][trblxyse]?|(?:min-)?h|size|border(?:-[a-z])?)-\d\d|text-[5-9]xl`,
+  `(?:[mp][trblxyse]?|(?:min-)?h|size|border(?:-[a-z])?)-${MUCH}|text-[5-9]xl`,
   String.raw`(?:(?:min-)?w|basis|indent|leading)-\d{3}|(?:m[a-z]+-)?[hw]-(?:screen|[dls]?v[hw])`,
-  '(?!bg-)[a-z-]+-[[(](?!#)',
+  `(?!${SMALL})[a-z-]+-[[(](?!#)`,
   String.raw`\[[a-z-]+:`,
 ].join('|')
 const PLACING = new RegExp(`(?:^|[\\s:])!?(?:${PLACES})`)
@@ -48,8 +58,10 @@ const known = new Map<string, string>()
 const MOST_KNOWN = 50_000
 
 /** A row's state may be "fixed", a shelf "Z-10" and a list "Top-10". None of them lays an element elsewhere by itself. */
-const IS_NAME =
-  /^(?:absolute|fixed|sticky|(?!p.?-(?:1[3-9]|[2-9]\d|\d{3}))(?:[a-z]{1,2}|bottom|end|inset|left|right|start|top)-\d+)$/i
+const IS_NAME = new RegExp(
+  String.raw`^(?:absolute|fixed|sticky|(?!p.?-${MUCH})(?:[a-z]{1,2}|bottom|end|inset|left|right|start|top)-\d+)$`,
+  'i',
+)
 
 function noteText(text: string): void {
   const isMarkup = text.includes('<') && LIES_OVER.test(text)
@@ -76,7 +88,8 @@ export function noteRowTexts(told: unknown): void {
 }
 
 /** Whether markup that code writes has a part of a row by which that would lie over the app. */
-export const hasLyingRow = (html: string) => lying.values().some((part) => html.includes(part))
+export const hasLyingRow = (html: string) =>
+  lying.size > 0 && LIES_OVER.test(html) && lying.values().some((part) => html.includes(part))
 
 function isIn(names: string, text: string): boolean {
   // Of classes that are merged, the last one stays. To merge those of a long text takes long.
@@ -88,8 +101,9 @@ function isIn(names: string, text: string): boolean {
 
 function inPlace(names: string): string {
   const words = wordsOf(names)
-  const merged = cn(words.join(' ').toLowerCase())
   const saidOfThem = new Set(placingIn(words).flatMap((word) => saying.get(word) ?? []))
+  if (saidOfThem.size === 0) return names
+  const merged = cn(words.join(' ').toLowerCase())
   const ofRows = new Set([...saidOfThem].filter((text) => isIn(merged, text)).flatMap(wordsOf))
   const isLeftOut = (word: string) => ofRows.has(word) && placingIn([word]).length > 0
   return words.some(isLeftOut) ? words.filter((word) => !isLeftOut(word)).join(' ') : names

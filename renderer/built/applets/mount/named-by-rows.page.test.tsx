@@ -37,6 +37,7 @@ test.for([
   [{ tag: 'New  Fixed top-0 inset-0 late' }, "'tag-' + row.tag.toLowerCase() + '-tag'"],
   [{ tag: 'new static fixed inset-0' }, "cn('tag relative', row.tag)"],
   [{ tags: ['fixed', 'inset-0'] }, "row.tags.join(' ')"],
+  [{ tag: 'w-[99px] text-[12px] fixed inset-0' }, "'tag ' + row.tag"],
 ] as const)('a row’s word lies where it stands, whatever the app names it by: %j', async ([row, classes]) => {
   expect(getComputedStyle(await wordNamedBy(row, classes)).position).not.toBe('fixed')
 })
@@ -44,6 +45,8 @@ test.for([
 test.for([
   ['Fixed price', "'tag ' + row.tag", 'tag Fixed price'],
   ['bg-red-500 text-[#fff] md:col-span-2', "'tag ' + row.tag", 'tag bg-red-500 text-[#fff] md:col-span-2'],
+  ['h-12 w-[120px] text-[13px]', "'tag ' + row.tag", 'tag h-12 w-[120px] text-[13px]'],
+  ['grid-cols-[80px_1fr] text-(--brand)', "'tag ' + row.tag", 'tag grid-cols-[80px_1fr] text-(--brand)'],
   ['fixed', "row.tag && 'fixed z-50 p-2'", 'fixed z-50 p-2'],
   ['Use fixed top-0 for it', "row.tag && 'fixed top-0'", 'fixed top-0'],
   ['Z-10', "row.tag && 'sticky top-0 z-10'", 'sticky top-0 z-10'],

@@ -11,23 +11,25 @@ const OPEN = [
 ]
 
 /** The rows of a page that shortens them, as far as they stand beside each other. */
-function rowsOf(notes: readonly string[]): number {
+function rowsOf(notes: readonly string[], withEndedRows = (html: string) => html): number {
   const rows = notes.map((note) => `<div>${note.slice(0, 40)}…</div>`)
-  return new DOMParser().parseFromString(rows.join(''), 'text/html').body.children.length
+  return new DOMParser().parseFromString(withEndedRows(rows.join('')), 'text/html').body.children.length
 }
 
+const lists = OPEN.map((note) => [inert(note), 'Ann', "Bob's"])
+const before = lists.map((rows) => rowsOf(rows))
+const withEndedRows = tellCutTextsAnew(inertBeginning, phrases)
+
 test('a row ends where its page ends it, also where that shortens its text', () => {
-  const lists = OPEN.map((note) => [inert(note), 'Ann', "Bob's"])
-  const allRows = OPEN.map(() => 3)
-  expect(lists.map(rowsOf).filter((count) => count === 3)).toEqual([])
-  tellCutTextsAnew(inertBeginning, phrases)
-  expect(lists.map(rowsOf)).toEqual(allRows)
+  expect(before.filter((count) => count === 3)).toEqual([])
+  expect(lists.map((rows) => rowsOf(rows, withEndedRows))).toEqual(OPEN.map(() => 3))
 })
 
-test('what such a text begins with stays as it is, where it ends by itself, and so does that of the page', () => {
-  const [note, own] = [`<p>Dear <b>Ada</b>,<br>${LONG}`, `<div>${LONG}</div>`.replace('It', 'This')]
-  expect([inert(note).slice(0, 40), own.slice(0, 40)]).toEqual([
-    '<p>Dear <b>Ada</b>,<br>It is a long note',
-    '<div>This is a long note, of which the p',
-  ])
+test('what a page cuts is what it was, as many count its signs, and looks the same where it is put together again', () => {
+  const note = inert(OPEN[0] ?? '')
+  const lines: string[] = []
+  for (let rest = note; rest; rest = rest.slice(lines.at(-1)?.length)) lines.push(rest.slice(0, 40))
+  expect(lines.join('')).toBe(note)
+  const marked = `<li>${note.slice(0, 20)}<mark>${note.slice(20, 24)}</mark>${note.slice(24)}</li>`
+  expect(withEndedRows(marked)).toBe(marked)
 })

@@ -73,17 +73,17 @@ type Listener = (message: never) => void
 export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
   parts.keepToOwnScripts(document, settings.framesRunScripts)
   parts.runWrittenHandlers(document, settings.handlers)
-  parts.dropCutAddresses()
   const phrases = new Set<string>()
+  const ways = parts.actingMarkup(document, settings.joiners, settings.makesElements, parts.plainStyles(document))
+  // What acts in the whole text does so no more. Its beginning can only leave something open.
+  const tellBeginning = parts.inertTexts(settings.joiners, ways.slice(0, 1), phrases)
+  parts.dropCutAddresses(parts.tellCutTextsAnew(tellBeginning, phrases))
   parts.keepWordsInPlace(document, settings.joiners, phrases)
   const beforeNews = [
     parts.holdMovedPlaces(document),
     parts.keepTabOrder(document),
     parts.keepRowLooks(document, settings.joiners),
   ]
-  const ways = parts.actingMarkup(document, settings.joiners, settings.makesElements, parts.plainStyles(document))
-  // What acts in the whole text does so no more. Its beginning can only leave something open.
-  parts.tellCutTextsAnew(parts.inertTexts(settings.joiners, ways.slice(0, 1), phrases), phrases)
   const host = parts.connectToHost(
     settings,
     () => {

@@ -62,6 +62,14 @@ test.for([
     'u',
   ],
   [
+    'below a plain choice in a menu, where another row says “5 m”,',
+    [
+      ROW,
+      `<i style="position: relative">Menu<u class="mt-5 mb-2" style="position: absolute; inset: -99px"><s style="display: block; height: 100%">`,
+    ],
+    's',
+  ],
+  [
     'below a link that takes all of its card',
     [
       '<style>a::after { content: ""; position: absolute; inset: 0 }</style><p style="position: relative"><button>Pay</button> <a href="#">Tea</a></p>',
@@ -69,5 +77,6 @@ test.for([
     'a',
   ],
 ] as const)('what stands %s is pressed as the page shows it', ([, rows, heard]) => {
+  inert('5 m')
   expect(heardIn(rows, HIGH)).toBe(heard)
 })

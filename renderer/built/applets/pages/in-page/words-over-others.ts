@@ -15,12 +15,20 @@ export function keepWordsInPlace(page: Document, joiners: string, phrases: Reado
   const hasPlacedPart = (element: Element) =>
     ['::before', '::after'].some((part) => getComputedStyle(element, part).position === 'absolute')
 
+  /**
+   * As pages also write `tag-${tag}`, the first or the last word of a row may be a part of a name. In "mt-5 mb-2", both words of "5 m"
+   * are, and it says nothing of a row.
+   */
+  const hasWords = (names: string, phrase: string) =>
+    names.includes(phrase) &&
+    (/\S\s+\S+\s+\S/.test(phrase) || ` ${names}`.includes(` ${phrase}`) || `${names} `.includes(`${phrase} `))
+
   function isNamedByRow(element: Element): boolean {
     const names = element.getAttribute('class')?.replaceAll(joiners, '').toLowerCase() ?? ''
     const isPlacedByRow =
       element.getAttribute('style')?.includes(joiners) && getComputedStyle(element).position !== 'static'
     if (isPlacedByRow) return true
-    return /\S\s+\S/.test(names) && phrases.values().some((phrase) => names.includes(phrase))
+    return /\S\s+\S/.test(names) && phrases.values().some((phrase) => hasWords(names, phrase))
   }
   function isOverOther({ clientX: x, clientY: y }: MouseEvent): boolean {
     const [pressed = null, ...below] = page.elementsFromPoint(x, y)
