@@ -10,7 +10,6 @@ import { markupTags } from '@quendal/rich-content/html-text/markup'
 import { actingMarkup } from '../in-page/acting-markup'
 import { connectToHost } from '../in-page/connect-to-host'
 import { dropCutAddresses } from '../in-page/cut-addresses'
-import { tellCutTextsAnew } from '../in-page/cut-texts'
 import { dayFormats } from '../in-page/day-formats'
 import { embedBlocks } from '../in-page/embed-blocks'
 import { handOnAsWritten } from '../in-page/handed-on-texts'
@@ -56,7 +55,7 @@ function bridgeElement(html: string, nonce: string, scriptNonce: string): string
         typedWords,
       },
       ...{ holdMovedPlaces, keepTabOrder, followTypedRow, handOnAsWritten, keepRowLooks },
-      ...{ keepToOwnScripts, runWrittenHandlers, dropCutAddresses, tellCutTextsAnew, keepWordsInPlace },
+      ...{ keepToOwnScripts, runWrittenHandlers, dropCutAddresses, keepWordsInPlace },
       ...{ wordsBefore, failureWords, faceRules, spendingRules, renderBlockTracker },
     },
   )

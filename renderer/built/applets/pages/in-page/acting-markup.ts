@@ -11,8 +11,6 @@ export function actingMarkup(
   { placesIn, isPlainInRow, isPlainOnPage }: ReturnType<typeof plainStyles>,
 ) {
   const box = page.createElement('template')
-  // What pages write is changed on its way. This is to be read as it is.
-  Object.defineProperty(box, 'innerHTML', Object.getOwnPropertyDescriptor(Element.prototype, 'innerHTML') ?? {})
   function list(names: string) {
     const pattern = new RegExp(`^(?:${names.trim().split(/\s+/).join('|')})$`, 'i')
     return (name: string) => pattern.test(name)

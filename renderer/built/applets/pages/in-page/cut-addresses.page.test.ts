@@ -34,6 +34,6 @@ test('a picture whose address a page has cut tells its site nothing of what stan
     )
   const each = (last: unknown) => Object.keys(WAYS).map(() => [...WHOLE, last])
   expect(await addresses()).toEqual(each(expect.stringMatching(/^https:.*5200/)))
-  dropCutAddresses((html) => html)
+  dropCutAddresses()
   expect(await addresses()).toEqual(each(expect.stringMatching(/^data:,/)))
 })

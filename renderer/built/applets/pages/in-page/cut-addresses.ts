@@ -1,13 +1,13 @@
 /**
  * Pages shorten what rows say, and write several of them into the frame of a report. A picture whose address has no end there would
  * take all that stands behind it for a part of that, and tell it to its site, without a press. No address ends a tag, except for the
- * text of a drawing. `withEndedRows` sees to the rest of what was cut.
+ * text of a drawing.
  */
-export function dropCutAddresses(withEndedRows: (html: string) => string): void {
+export function dropCutAddresses(): void {
   const cut =
     /(?<=(?:[\s"'/:](?:background|content|cursor|data|href|mask|poster|src|srcset)\s*=|@import|url\()\s*)(?:"(?=[^"]*<\/)|'(?=[^']*<\/))(?!\s*data:)/gi
   /** No site is asked for such an address. */
-  const whole = (html: unknown) => (typeof html === 'string' ? withEndedRows(html).replace(cut, '$&data:,') : html)
+  const whole = (html: unknown) => (typeof html === 'string' ? html.replace(cut, '$&data:,') : html)
 
   for (const [owner, name] of [
     [Element.prototype, 'innerHTML'],

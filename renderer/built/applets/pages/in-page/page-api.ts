@@ -8,7 +8,6 @@ import type { WrittenHandler } from '../bridge/written-handlers'
 import type { actingMarkup } from './acting-markup'
 import type { connectToHost } from './connect-to-host'
 import type { dropCutAddresses } from './cut-addresses'
-import type { tellCutTextsAnew } from './cut-texts'
 import type { dayFormats } from './day-formats'
 import type { embedBlocks } from './embed-blocks'
 import type { handOnAsWritten } from './handed-on-texts'
@@ -46,7 +45,6 @@ interface PageApiParts {
   readonly connectToHost: typeof connectToHost
   readonly reportPageErrors: typeof reportPageErrors
   readonly dropCutAddresses: typeof dropCutAddresses
-  readonly tellCutTextsAnew: typeof tellCutTextsAnew
   readonly embedBlocks: typeof embedBlocks
   readonly dayFormats: typeof dayFormats
   readonly runButtons: typeof runButtons
@@ -73,11 +71,8 @@ type Listener = (message: never) => void
 export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
   parts.keepToOwnScripts(document, settings.framesRunScripts)
   parts.runWrittenHandlers(document, settings.handlers)
+  parts.dropCutAddresses()
   const phrases = new Set<string>()
-  const ways = parts.actingMarkup(document, settings.joiners, settings.makesElements, parts.plainStyles(document))
-  // What acts in the whole text does so no more. Its beginning can only leave something open.
-  const tellBeginning = parts.inertTexts(settings.joiners, ways.slice(0, 1), phrases)
-  parts.dropCutAddresses(parts.tellCutTextsAnew(tellBeginning, phrases))
   parts.keepWordsInPlace(document, settings.joiners, phrases)
   const beforeNews = [
     parts.holdMovedPlaces(document),
@@ -89,7 +84,11 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
     () => {
       for (const note of beforeNews) note()
     },
-    parts.inertTexts(settings.joiners, ways, phrases),
+    parts.inertTexts(
+      settings.joiners,
+      parts.actingMarkup(document, settings.joiners, settings.makesElements, parts.plainStyles(document)),
+      phrases,
+    ),
   )
   parts.reportPageErrors(host)
   parts.followTypedRow(document)

@@ -6,10 +6,9 @@ import { plainStyles } from '../in-page/plain-styles'
 /** What it was told that has several words. */
 export const phrases = new Set<string>()
 
-const waysIn = (makesElements: boolean) => actingMarkup(document, JOINERS, makesElements, plainStyles(document))
+const inertIn = (makesElements: boolean) =>
+  inertTexts(JOINERS, actingMarkup(document, JOINERS, makesElements, plainStyles(document)), phrases)
 
 /** What a page is told that may have elements of its own. */
-export const inert = inertTexts(JOINERS, waysIn(true), phrases)
-export const inertWithoutElements = inertTexts(JOINERS, waysIn(false), phrases)
-/** The beginning of what it was told. */
-export const inertBeginning = inertTexts(JOINERS, waysIn(true).slice(0, 1), phrases)
+export const inert = inertIn(true)
+export const inertWithoutElements = inertIn(false)
