@@ -82,6 +82,16 @@ export function write(field: HTMLInputElement, value: string): void {
   for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true, composed: true }))
 }
 
+/** Keys that only change what others write. */
+export const WRITES_NOTHING = /^(?:Shift|AltGraph|CapsLock|NumLock)$/
+
+/** Of the signs, the engine hears only these keys, whatever is written on them, and none of the numeric keypad. */
+const GOES_ON = /^(?:Period|Slash|Minus|Comma|Semicolon)$/
+
+/** Whether a sign is typed at which the engine doesn't go on to the next part. */
+export const staysInPart = ({ key, code }: KeyboardEvent) =>
+  key.length === 1 && /[^\d\s]/.test(foldDigits(key)) && !GOES_ON.test(code)
+
 const isDateField = (target: EventTarget | null | undefined): target is HTMLInputElement =>
   target instanceof HTMLInputElement && target.type === 'date' && !target.readOnly
 
@@ -130,6 +140,7 @@ export function leaveByTab(field: HTMLInputElement): void {
 export function keepTypedDates(): void {
   let field: HTMLInputElement | undefined
   let typed = ''
+  let isUnheard = false
   /** Where a date has been typed in part, and its year may still be written on. */
   let changed: EventTarget | undefined
   const leave = (event: Event) => {
@@ -142,7 +153,10 @@ export function keepTypedDates(): void {
   const begin = (next?: HTMLInputElement) => {
     field = next
     typed = ''
+    isUnheard = false
   }
+  /** Where the engine has it all in one part, also one such as "30/11/26". */
+  const typedDate = () => dateOf(typed) ?? (isUnheard ? dateAndRest(`${typed} `)?.[0] : undefined)
   addEventListener('pointerdown', () => begin(), FIRST)
   addEventListener('paste', pasteDate, FIRST)
   addEventListener('input', keepOtherYear, FIRST)
@@ -154,13 +168,17 @@ export function keepTypedDates(): void {
       const [target] = event.composedPath()
       if (!isTrusted || !isDateField(target)) return
       if (target !== field) begin(target)
-      if (key === 'Shift' || key === 'AltGraph') return
-      if (key === 'Tab' && !shiftKey && dateOf(typed)) {
+      if (WRITES_NOTHING.test(key)) return
+      if (key === 'Tab' && !shiftKey && typedDate()) {
         leaveByTab(target)
       }
       if (key.length > 1 || ctrlKey || altKey || metaKey) return begin()
+      const last = dateOf(typed.replace(/\D+$/, ''))
       typed += foldDigits(key)
-      const date = dateOf(typed)
+      isUnheard ||= staysInPart(event)
+      // Behind a whole date, another one begins.
+      if (last && /\d$/.test(typed) && !dateOf(typed)) typed = foldDigits(key)
+      const date = typedDate()
       changed = date ? undefined : target
       if (!date) return
       event.preventDefault()

@@ -1,5 +1,5 @@
 import { foldDigits } from '../../shared/kit/fold-digits'
-import { dateAndRest, endYear, leaveByTab, write } from './typed-dates'
+import { dateAndRest, endYear, leaveByTab, staysInPart, WRITES_NOTHING, write } from './typed-dates'
 
 // The engine waits for Tab between a date and its time, and before "PM": "11/30/2026 2:30 PM" was in the year 20262, and "2:30 PM"
 // in the night.
@@ -7,18 +7,27 @@ import { dateAndRest, endYear, leaveByTab, write } from './typed-dates'
 const FIRST = { capture: true }
 
 /** As in "2:30 PM", "at 14.30", "1430", "9 Uhr" and, of a time that is still being typed, "14:3". */
-const TIME = /^\D*(\d\d?)(?:([:.h]?)([0-5]\d|(?<=[:.h])\d)([:.][0-5]\d)?)?(?:\s*([ap]).*|\D*)$/i
+const TIME = /^\D*(\d\d?)(?:([:.h\t]?)([0-5]\d|(?<=[:.h\t])\d)([:.][0-5]\d)?)?(?:\s*([ap]).*|\D*)$/i
 
-/** The time as fields hold it, with the seconds where they were typed, and whether the engine would take it for another one. */
-export function timeOf(typed: string): { time: string; isMistaken: boolean } | undefined {
-  const [found, hours, sign, minutes = '00', seconds = '', half] = TIME.exec(typed) ?? []
+/** The time as fields hold it, with the seconds where they were typed, and what of it was written. */
+export function timeOf(typed: string) {
+  const [found, hours, sign, minutes = '', seconds = '', half] = TIME.exec(typed) ?? []
+  // "45p" is typed by whoever goes on from the minutes.
+  if (!found || Number(hours) > (half && !minutes ? 12 : 23)) return undefined
   const hour = half ? (Number(hours) % 12) + (/p/i.test(half) ? 12 : 0) : Number(hours)
-  if (!found || hour > 23) return undefined
-  const isMistaken = Boolean(half) || (Boolean(sign) && hour > 12)
   return {
     time: `${String(hour).padStart(2, '0')}:${minutes.padStart(2, '0')}${seconds.replace('.', ':')}`,
-    isMistaken,
+    isAfternoon: hour > 12,
+    hasSign: Boolean(sign),
+    hasMinutes: minutes.length === 2,
+    hasHalf: Boolean(half),
   }
+}
+
+/** Whether fields show "2:30 PM". Without a language they don't, though its formats do. */
+function countsTwelveHours(): boolean {
+  const { hour12, locale } = new Intl.DateTimeFormat(undefined, { timeStyle: 'short' }).resolvedOptions()
+  return Boolean(hour12) && !locale.endsWith('posix')
 }
 
 const isTimeField = (target: EventTarget | undefined): target is HTMLInputElement =>
@@ -36,25 +45,38 @@ interface Typing {
   /** The engine gets none of it, as it would go on with the date. */
   readonly isKept?: boolean
   readonly isDone?: boolean
+  /** A sign was typed at which the engine stays in its part. */
+  readonly isUnheard?: boolean
+  /** Somebody has moved within the field: a number alone may be any part. */
+  readonly isWithin?: boolean
 }
 
 const NOTHING: Typing = { typed: '' }
+const WITHIN: Typing = { typed: '', isWithin: true }
 
 /** What has been typed with the next character, which the engine gets only where it understands it. */
 function typeOn(field: HTMLInputElement, before: Typing, typed: string): Typing {
   const set = (value: string) => value !== field.value && write(field, value)
-  const [date, rest = ''] = (field.type !== 'time' && !before.date && dateAndRest(typed)) || []
+  const isAlone = field.type === 'time'
+  const [date, rest = ''] = (!isAlone && !before.date && dateAndRest(typed)) || []
   const [oldDay, oldTime] = field.value.split('T')
   const withoutTime = oldTime ? `${date}T${oldTime}` : ''
   const now = date ? { date, typed: rest, isKept: true, withoutTime } : { ...before, typed }
   const found = timeOf(now.typed)
-  const isWhole = now.isKept || found?.isMistaken || (now.date && /^\d{4}$/.test(typed))
+  const last = before.isDone ? timeOf(before.typed) : undefined
+  // Behind a whole time, another one begins.
+  if ((last?.hasHalf || (last?.hasMinutes && !found)) && /[^:.]\d$/.test(typed)) {
+    return { typed: typed.slice(-1), isKept: true, isWithin: true }
+  }
+  const isMistaken = found?.hasHalf || (found?.hasSign && (now.isUnheard || (found.isAfternoon && countsTwelveHours())))
+  const isWhole = now.isKept || isMistaken || ((now.date || isAlone) && /^\d{4}$/.test(typed))
   // "15.11" may be the beginning of a date.
-  const isTime = now.date || field.type === 'time' || /:|\d\d\s*[ap]/i.test(typed)
+  const isTime =
+    now.date || typed.includes(':') || (isAlone && !now.isWithin) || (found?.hasMinutes && (isAlone || found.hasHalf))
   const day = now.date ?? oldDay
-  if (found && isWhole && isTime && (day || field.type === 'time')) {
+  if (found && isWhole && isTime && (day || isAlone)) {
     const time = found.time.slice(0, showsSeconds(field) ? undefined : 'HH:MM'.length)
-    set(field.type === 'time' ? time : `${day}T${time}`)
+    set(isAlone ? time : `${day}T${time}`)
     return { ...now, isDone: true }
   }
   if (now.withoutTime === undefined) return now
@@ -63,7 +85,16 @@ function typeOn(field: HTMLInputElement, before: Typing, typed: string): Typing 
   return { ...now, isDone: false }
 }
 
-/** Behind a date, Tab leads to its time, and behind both out of the field. */
+/** Whether Tab leads from what has been typed to the time, to its minutes, or to "AM" and "PM", to which the engine doesn't come. */
+function goesOnWithin(field: HTMLInputElement, { typed, date, isDone, isKept, isUnheard }: Typing): boolean {
+  if (isUnheard && !date && field.type !== 'time' && dateAndRest(`${typed} `)) return true
+  const time = isDone || (isKept && field.type === 'time') ? timeOf(typed) : undefined
+  if (!time || time.hasHalf) return false
+  const parts = typed.replace(/^\D+/, '').split(/[:.h\t]/i).length + (/\d{3}/.test(typed) ? 1 : 0)
+  return parts < (time.isAfternoon || !countsTwelveHours() ? 2 : 3)
+}
+
+/** Behind a date, Tab leads to its time, from there to the next part of it, and behind both out of the field. */
 function tabOn(field: HTMLInputElement, now: Typing): Typing {
   if (now.isDone) {
     leaveByTab(field)
@@ -71,8 +102,16 @@ function tabOn(field: HTMLInputElement, now: Typing): Typing {
   }
   // The engine has eight digits in a row in the first part, and doesn't come to the time.
   if (now.isKept && !now.typed) return { ...now, typed: ' ' }
-  const [date] = dateAndRest(`${now.typed} `) ?? []
-  return date ? { typed: '', date } : NOTHING
+  const [date] = (field.type !== 'time' && dateAndRest(`${now.typed} `)) || []
+  return date ? { typed: '', date } : WITHIN
+}
+
+/** Where the engine stays in one part, it has a whole date there. */
+function keepLostDate(field: HTMLInputElement, { typed, date, isUnheard }: Typing): boolean {
+  const [lost] = (isUnheard && !date && field.type !== 'time' && dateAndRest(`${typed} `)) || []
+  const [, time] = field.value.split('T')
+  if (lost && time) write(field, `${lost}T${time}`)
+  return Boolean(lost)
 }
 
 /** The engine pastes nothing there. */
@@ -89,15 +128,17 @@ export function keepTypedTimes(): void {
   const typeKey = (event: KeyboardEvent) => {
     const { isTrusted, key, ctrlKey, altKey, metaKey, shiftKey } = event
     const [target] = event.composedPath()
-    if (!isTrusted || !isTimeField(target) || key === 'Shift' || key === 'AltGraph') return
+    if (!isTrusted || !isTimeField(target) || WRITES_NOTHING.test(key)) return
     if (target !== field) now = NOTHING
     field = target
-    const isErased = now.isKept && key === 'Backspace'
-    if (key === 'Tab' && !shiftKey) now = tabOn(target, now)
-    else if (!isErased && (key.length > 1 || ctrlKey || altKey || metaKey)) now = NOTHING
+    const isErased = now.isKept && now.typed && key === 'Backspace'
+    const isNext = (key === 'Tab' || key === 'ArrowRight') && !shiftKey && goesOnWithin(target, now)
+    if (key === 'Tab' && !shiftKey && !isNext) now = tabOn(target, now)
+    else if (!isErased && !isNext && (key.length > 1 || ctrlKey || altKey || metaKey)) now = WITHIN
     else {
-      now = typeOn(target, now, isErased ? now.typed.slice(0, -1) : now.typed + foldDigits(key))
-      if (now.isKept || now.isDone) event.preventDefault()
+      if (staysInPart(event)) now = { ...now, isUnheard: true }
+      now = typeOn(target, now, isErased ? now.typed.slice(0, -1) : now.typed + (isNext ? '\t' : foldDigits(key)))
+      if (now.isKept || now.isDone || keepLostDate(target, now)) event.preventDefault()
     }
   }
   const leave = (event: Event) => {

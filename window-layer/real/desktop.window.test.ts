@@ -616,6 +616,10 @@ test.each([
   ['datetime-local', '11/30/2025 24:30\t\t', '2025-11-30T15:00'],
   ['datetime-local', '11/30/25\t9\t30', '2025-11-30T09:30'],
   ['datetime-local', '\t\t\t9:20', '2026-12-24T09:20'],
+  ['datetime-local', '11/30/2025 9\t30', '2025-11-30T09:30'],
+  ['datetime-local', '11/30/2025 14:3011/28/2025 9\t15', '2025-11-28T09:15'],
+  ['time', '0930', '09:30'],
+  ['time', '\t45p', '15:45'],
   ['time', '2:30 PM', '14:30'],
   ['time" step="1', '14:30:15', '14:30:15'],
 ])(
@@ -637,6 +641,47 @@ test.each([
     await expect.poll(values).toEqual([value])
   },
 )
+
+const KEYPAD = { 0: 90, 1: 87, 2: 88, 3: 89, 5: 84, 9: 81, '/': 106 }
+const onKeypad = (text: string) => Array.from(text, (sign) => `${KEYPAD[sign as keyof typeof KEYPAD]}`)
+
+test.each([
+  ['date', 'us', onKeypad('11/30/25'), '2025-11-30'],
+  [
+    'datetime-local',
+    'us',
+    [...onKeypad('11/30/2025'), 'Tab', ...onKeypad('9'), 'Tab', ...onKeypad('15')],
+    '2025-11-30T09:15',
+  ],
+  // By their places: 9, the colon, 1, 5.
+  ['time', 'jp', ['18', '48', '10', '14'], '09:15'],
+])('in a field of the type "%s" on a keyboard "%s", signs count also where the engine hears none', async (...row) => {
+  const [type, keyboard, keys, value] = row
+  const { page } = openWindow((await start()).layer)
+  await showing(page, `<input type="${type}" autofocus><input>`)
+  onTestFinished(async () => {
+    await desktop().run('setxkbmap', 'us')
+    await desktop().press('Num_Lock')
+  })
+  await desktop().run('setxkbmap', keyboard)
+  await desktop().press('Num_Lock')
+  await desktop().activate(await desktop().window('A window'))
+  await desktop().press(...keys, 'Tab', 'x')
+  const values = () => page.evaluate('[...document.querySelectorAll("input")].map(({ value }) => value)')
+  await expect.poll(values).toEqual([value, 'x'])
+})
+
+test('on an American computer, Tab leads from a time to "AM" and "PM", also behind a date that was typed as a whole', async () => {
+  // The sandbox of pages shows them the folder of fonts.
+  const locales = join(desktop().home, '.fonts/locales')
+  cpSync('/usr/lib/locale/C.utf8', join(locales, 'en_US.UTF-8'), { recursive: true })
+  const { page } = openWindow((await start({}, { LOCPATH: locales, LC_ALL: 'en_US.UTF-8' })).layer)
+  await showing(page, '<input type="datetime-local" autofocus><input>')
+  await desktop().activate(await desktop().window('A window'))
+  await desktop().type('11/30/2025, 2:30\tp\tx')
+  const values = () => page.evaluate('[...document.querySelectorAll("input")].map(({ value }) => value)')
+  await expect.poll(values).toEqual(['2025-11-30T14:30', 'x'])
+})
 
 test.each(['11/30/2025\n', '2025-11-30'])('a date that is pasted into its field as %j stands there', async (copied) => {
   const { layer } = await start()
