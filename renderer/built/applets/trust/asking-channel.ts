@@ -30,7 +30,7 @@ import { plainCopy } from '../host/plain-copy'
 import type { AppletPageData } from '../pages/page'
 import { actionQuestion, homeOfAction, isLeading, recordsQuestion, withheldTableQuestion } from './questions'
 import { shownSince, wasLeft } from './while-shown'
-import { mayComeOfWordsTypedAgain } from './words-typed-again'
+import { mayComeOfWordsTypedAgain, wordsTypedAgainAt } from './words-typed-again'
 
 interface AskedAbout extends Pick<AppletPageData, 'channel' | 'record' | 'confirmSpend' | 'organizationName'> {
   /** Its presses are in a frame, where only the frame's own gate can count them. */
@@ -79,7 +79,7 @@ function makeChannel(about: AskedAbout): AppletChannel {
   const { channel, record, isFramed, confirmSpend, organizationName, kept } = about
   const { data, intelligence, surface, events, tableOpens } = channel
   const startedAt = performance.now()
-  const openedAt = () => shownSince(channel) ?? startedAt
+  const openedAt = () => Math.max(shownSince(channel) ?? startedAt, wordsTypedAgainAt())
   const hasBeenUsed = () => wasPageUsedSince(openedAt(), openedAt())
   /** By organization or table: the person is asked once for each. */
   const agreements = new Map<string, Promise<boolean>>()
