@@ -117,3 +117,24 @@ test('whoever comes by a press to where they had typed saves, sends and archives
   expect(sent).toEqual([])
   expect(host.data.rows('calls')).toHaveLength(1)
 })
+
+test('what an applet has saved already is not typed again', async () => {
+  const organization = { current: () => 'northwind' } as Organization
+  const host = pretendHost({ tables: { calls: [{ note: '' }] } })
+  const { data } = askingChannel({ channel: host.channel, record: PRETEND_RECORD, isFramed: false })
+  const renderers = renderersOf()
+  function Log() {
+    useTypedWords({ userId: 'ada', organization }, '/calls', renderers)
+    return (
+      <>
+        <input aria-label="Call" onChange={({ target }) => void data.create('calls', { note: target.value })} />
+        <input aria-label="Reply" />
+      </>
+    )
+  }
+  await render(<Log />)
+  await page.getByLabelText('Call').fill('Hillside called')
+  await page.getByLabelText('Reply').fill('Half a thought')
+  const kept = () => typedWordsOf('ada', organization).read('/calls')
+  await expect.poll(() => kept().map(({ text }) => text)).toEqual(['Half a thought'])
+})
