@@ -1,6 +1,7 @@
 import { PRETEND_RECORD, pretendHost } from '@quendal/applets/kit/testing/pretend-host'
 import { watchPageUse } from '@quendal/kit/presses/page-use'
-import { expect, onTestFinished, test } from 'vitest'
+import { useState } from 'react'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { askingChannel } from '../applets/trust/asking-channel'
@@ -68,4 +69,72 @@ test('an applet that saves what is typed does not save it again when the page ha
   await userEvent.click(field)
   await userEvent.keyboard('!')
   await expect.poll(() => host.data.rows('orders')).toMatchObject([{ note: 'Call first!' }])
+})
+
+test('whoever comes by a press to where they had typed saves, sends and archives nothing of that', async () => {
+  onTestFinished(watchPageUse())
+  const organization = { current: () => 'northwind' } as Organization
+  const host = pretendHost({ tables: { calls: [{ note: 'Hillside called' }] } })
+  const sent: string[] = []
+  host.channel.surface.runAction = async (name, input, _by, options) => {
+    const refusal = await options?.confirm?.({ category: '', declaredOn: '', name, runs: 'server' }, input)
+    if (!refusal) sent.push(name)
+    return refusal ?? { ok: true, data: null }
+  }
+  const confirmSpend = vi.fn(async () => false)
+  const { data, surface } = askingChannel({
+    channel: host.channel,
+    record: PRETEND_RECORD,
+    isFramed: false,
+    confirmSpend,
+  })
+  const word = { field: 'text  Call', nth: 0, of: 1, before: '', text: 'Hillside called' }
+  typedWordsOf('ada', organization).write('/log', [word])
+  const renderers = renderersOf()
+  async function save(note: string): Promise<void> {
+    await data.create('calls', { note })
+    await data.archive('calls', 'calls-1')
+    await surface.runAction('message.send', { note }, 'person')
+  }
+  function Log() {
+    useTypedWords({ userId: 'ada', organization }, '/log', renderers)
+    return <input aria-label="Call" onChange={({ target }) => void save(target.value)} />
+  }
+  function Tabs() {
+    const [isOpen, setOpen] = useState(false)
+    return isOpen ? (
+      <Log />
+    ) : (
+      <button type="button" onClick={() => setOpen(true)}>
+        Log
+      </button>
+    )
+  }
+  await render(<Tabs />)
+  await page.getByRole('button', { name: 'Log' }).click()
+  await expect.element(page.getByLabelText('Call')).toHaveValue('Hillside called')
+  await expect.poll(() => [...sent, ...confirmSpend.mock.calls]).toHaveLength(1)
+  expect(sent).toEqual([])
+  expect(host.data.rows('calls')).toHaveLength(1)
+})
+
+test('what an applet has saved already is not typed again', async () => {
+  const organization = { current: () => 'northwind' } as Organization
+  const host = pretendHost({ tables: { calls: [{ note: '' }] } })
+  const { data } = askingChannel({ channel: host.channel, record: PRETEND_RECORD, isFramed: false })
+  const renderers = renderersOf()
+  function Log() {
+    useTypedWords({ userId: 'ada', organization }, '/calls', renderers)
+    return (
+      <>
+        <input aria-label="Call" onChange={({ target }) => void data.create('calls', { note: target.value })} />
+        <input aria-label="Reply" />
+      </>
+    )
+  }
+  await render(<Log />)
+  await page.getByLabelText('Call').fill('Hillside called')
+  await page.getByLabelText('Reply').fill('Half a thought')
+  const kept = () => typedWordsOf('ada', organization).read('/calls')
+  await expect.poll(() => kept().map(({ text }) => text)).toEqual(['Half a thought'])
 })

@@ -15,6 +15,7 @@ import {
 import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
 import { noteRowTexts } from '@quendal/code-runtime/source-gate/row-texts'
 import type { DataPort, DataPortResult } from '@quendal/data/entity'
+import type { RowValues } from '@quendal/data/entity/data-port/contract'
 import { getOrMake } from '@quendal/data/remember'
 import { success } from '@quendal/data/results'
 import type { FlatSurfaceAction } from '@quendal/kit/actions'
@@ -30,7 +31,7 @@ import { plainCopy } from '../host/plain-copy'
 import type { AppletPageData } from '../pages/page'
 import { actionQuestion, homeOfAction, isLeading, recordsQuestion, withheldTableQuestion } from './questions'
 import { shownSince, wasLeft } from './while-shown'
-import { mayComeOfWordsTypedAgain } from './words-typed-again'
+import { mayComeOfWordsTypedAgain, savedValues, wordsTypedAgainAt } from './words-typed-again'
 
 interface AskedAbout extends Pick<AppletPageData, 'channel' | 'record' | 'confirmSpend' | 'organizationName'> {
   /** Its presses are in a frame, where only the frame's own gate can count them. */
@@ -75,11 +76,22 @@ function noted<Answer>(answer: Answer): Answer {
   return answer
 }
 
+async function saving<Answer extends { readonly ok: boolean }>(
+  values: RowValues,
+  save: () => Promise<Answer>,
+): Promise<Answer | Refusal> {
+  if (mayComeOfWordsTypedAgain()) return NOT_SAVED_AGAIN
+  const answer = await save()
+  // The applet's code may have given nothing.
+  if (answer.ok) savedValues.tell(Object.values(values ?? {}))
+  return noted(answer)
+}
+
 function makeChannel(about: AskedAbout): AppletChannel {
   const { channel, record, isFramed, confirmSpend, organizationName, kept } = about
   const { data, intelligence, surface, events, tableOpens } = channel
   const startedAt = performance.now()
-  const openedAt = () => shownSince(channel) ?? startedAt
+  const openedAt = () => Math.max(shownSince(channel) ?? startedAt, wordsTypedAgainAt())
   const hasBeenUsed = () => wasPageUsedSince(openedAt(), openedAt())
   /** By organization or table: the person is asked once for each. */
   const agreements = new Map<string, Promise<boolean>>()
@@ -268,8 +280,8 @@ function makeChannel(about: AskedAbout): AppletChannel {
           get: async (...asked) => noted(await port.get(...asked)),
           aggregate: async (...asked) => noted(await port.aggregate(...asked)),
           archive: async (...row) => (hasBeenUsed() ? port.archive(...row) : NOT_ARCHIVED),
-          create: async (...row) => (mayComeOfWordsTypedAgain() ? NOT_SAVED_AGAIN : noted(await port.create(...row))),
-          update: async (...row) => (mayComeOfWordsTypedAgain() ? NOT_SAVED_AGAIN : noted(await port.update(...row))),
+          create: (alias, values) => saving(values, () => port.create(alias, values)),
+          update: (alias, id, patch, ...more) => saving(patch, () => port.update(alias, id, patch, ...more)),
         }),
     intelligence: isFramed
       ? intelligence
