@@ -197,3 +197,15 @@ test('whoever archives an order is at the list at once, and not called there lat
   await button('Archive order').click()
   await expect.poll(() => led.mock.calls).toEqual([['/']])
 })
+
+test('what somebody had not saved of an order stands there again when they restore it from the archive', async () => {
+  const { host, goTo, led } = await openAt(['orders', 'orders-1'])
+  host.data.port.archive = async () => ({ ok: true, data: undefined })
+  await field('Note').fill('Call on Friday')
+  await button('Archive order').click()
+  await expect.poll(() => led.mock.calls).toEqual([['/']])
+  await goTo(['new'])
+  await expect.element(button('Add order')).toBeVisible()
+  await goTo(['orders', 'orders-1'])
+  await expect.element(field('Note')).toHaveValue('Call on Friday')
+})

@@ -90,12 +90,12 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
     if (contested.length > 0) setIsAsking(true)
     else void save()
   }
+  /** What isn't saved stays, as the order can be restored. */
   async function putAway() {
     const archived = archive(order._id)
     // At once, as it would later call them away from wherever they have gone on to.
     void navigate('/')
     await archived
-    await keepChanges(undefined)
   }
   // A form without its changes would write over them when it fills in a first status.
   if (kept.status === 'loading') return null
