@@ -147,7 +147,9 @@ export function NewTableWay({ rows, making, onMake }: NewTableWayProps) {
             </>
           ) : (
             phase === 'ready' && (
-              <span className="text-footnote text-muted-foreground">Nothing is made until you press it.</span>
+              <span className="text-footnote text-muted-foreground">
+                Nothing is made until you press it. Then your colleagues can read it.
+              </span>
             )
           )}
         </div>
