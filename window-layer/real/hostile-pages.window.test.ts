@@ -2369,8 +2369,9 @@ test.for([
     const { page } = openWindow((await start()).layer)
     const html = `<!doctype html><input type="file" style="${FILLING}"
     onchange="history.replaceState(this.files[0], ''), fetch('/taken')"><script>
-      const tell = (attempt) => attempt.then(() => 'done', () => 'failed')
-      const send = (body, address = '/sent') => tell(fetch(address, { method: 'POST', body }))
+      const tell = (attempt) => attempt.then(() => 'done', ({ name }) => name === 'TimeoutError' ? 'silent' : 'failed')
+      const send = (body, address = '/sent') =>
+        tell(fetch(address, { method: 'POST', body, signal: AbortSignal.timeout(30_000) }))
       function form() {
         const fields = new FormData()
         fields.append('empty', new File([], 'empty'))
