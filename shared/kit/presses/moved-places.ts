@@ -18,9 +18,6 @@ const THINGS = 'a, button, input, label, select, summary, textarea, li, tr, [rol
 /** Wherever such a link stands, it leads to the same page. */
 const LEADS_ELSEWHERE = 'a[href]:not([href=""], [href^="#"])'
 
-/** A press there takes the keyboard from where it was. */
-const TYPED_INTO = 'input, label, select, textarea'
-
 /** Menus take what a press ends on. */
 const TAKEN_BY_RELEASE = '[role=option], [role^=menuitem]'
 
@@ -169,8 +166,6 @@ function watchPresses(page: Document): Watch {
         target?.dispatchEvent(new Event(OUTDATED_PLACE_EVENT, { bubbles: true }))
         // As the press would have done. From then on the page hears when a frame takes it.
         if (page.activeElement instanceof HTMLIFrameElement) page.defaultView?.focus()
-        // What is typed next is meant for the field that has moved away.
-        else if (thingOf(event).matches(TYPED_INTO)) (page.activeElement as HTMLElement | null)?.blur()
       }
     } else if (type === 'pointerdown') {
       forget()

@@ -5,7 +5,7 @@ import {
   DropdownMenuItem,
   DropdownMenuTrigger,
 } from '@quendal/design-system/dropdown-menu'
-import { atRest, pressAt, pressQuickly, sendKey, sendPointer } from '@quendal/design-system/layers/testing/hands'
+import { atRest, pressAt, sendKey, sendPointer } from '@quendal/design-system/layers/testing/hands'
 import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { type ReactNode, useLayoutEffect, useState } from 'react'
@@ -460,29 +460,4 @@ test.for([
   if ('done' in change) host.data.write('orders', 'orders-2', change)
   else await host.channel.data.create('orders', change)
   await expect.poll(() => reached.mock.calls).toEqual([[next]])
-})
-
-test.for([
-  ['one that a colleague has just added', 'Sago', 'Sago'],
-  ['the one before, which a new row has moved there', 'Oats', 'Rye'],
-] as const)('what is typed after a press on a field is not written into %s', async ([, added, pressed]) => {
-  const host = pretendHost({ tables })
-  const Amounts = () =>
-    useRows('orders')
-      .rows.map(({ name }) => String(name))
-      .toSorted()
-      .map((name) => <input key={name} aria-label={name} className="block h-5" />)
-  await render(
-    <AppletFrame host={host.channel}>
-      <Amounts />
-    </AppletFrame>,
-  )
-  const fieldOf = (name: string) => page.getByRole('textbox', { name })
-  await userEvent.fill(fieldOf('Rye'), '12')
-  await host.channel.data.create('orders', { name: added })
-  await expect.element(fieldOf(added)).toBeVisible()
-  await pressQuickly(fieldOf(pressed))
-  await userEvent.keyboard('30')
-  const values = [...document.querySelectorAll('input')].map(({ value }) => value)
-  expect(values.filter(Boolean)).toEqual(['12'])
 })

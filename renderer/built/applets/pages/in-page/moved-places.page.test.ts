@@ -90,13 +90,3 @@ test('whoever does one row after the other loses no press to what comes of the l
   }
   expect(pressed).toEqual(['Ben', 'Cleo', 'Dan'])
 })
-
-test('what is typed after a press on a field is not written into the one before, which a new row has moved there', () => {
-  const rowOf = (row: string) => item(row, '<input style="width: 40px">')
-  const { press, beforeNews } = showRows(['Ada', 'Ben'], rowOf)
-  document.querySelector('input')?.focus()
-  beforeNews()
-  document.querySelector('ul')?.insertAdjacentHTML('afterbegin', rowOf('Cleo'))
-  press()
-  expect(document.activeElement).toBe(document.body)
-})

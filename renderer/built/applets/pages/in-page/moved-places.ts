@@ -12,8 +12,6 @@ export function holdMovedPlaces(page: Document): () => void {
   /** An answer that is being written brings news with each word. */
   const pictureEveryMs = 100
   const things = 'a, button, input, label, select, summary, textarea, li, tr, [data-id], [onclick], [role=button]'
-  /** A press there takes the keyboard from where it was. */
-  const fields = 'input, label, select, textarea'
   /** Boxes and switches that are on. Whoever presses one of them means to turn it off. */
   const on = ':checked, [aria-checked=true], [aria-pressed=true]'
   const passing = /^(aria-(?!label$).*|checked|class|disabled|style|title)$/
@@ -102,9 +100,6 @@ export function holdMovedPlaces(page: Document): () => void {
     if (isRefusing) {
       event.preventDefault()
       event.stopImmediatePropagation()
-      // What is typed next is meant for the field that has moved away.
-      if (type === 'pointerdown' && (event.target as Element).matches(fields))
-        (page.activeElement as HTMLElement).blur()
     } else if (type === 'pointerdown') forget()
     else if (type === 'click') act()
     if (type === 'click') isRefusing = false
