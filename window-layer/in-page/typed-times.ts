@@ -85,9 +85,14 @@ function typeOn(field: HTMLInputElement, before: Typing, typed: string): Typing 
   return { ...now, isDone: false }
 }
 
+/** Where the engine stays in one part, it has a whole date there. */
+const lostDateIn = (field: HTMLInputElement, { typed, date, isUnheard }: Typing): string | undefined =>
+  isUnheard && !date && field.type !== 'time' ? dateAndRest(`${typed} `)?.[0] : undefined
+
 /** Whether Tab leads from what has been typed to the time, to its minutes, or to "AM" and "PM", to which the engine doesn't come. */
-function goesOnWithin(field: HTMLInputElement, { typed, date, isDone, isKept, isUnheard }: Typing): boolean {
-  if (isUnheard && !date && field.type !== 'time' && dateAndRest(`${typed} `)) return true
+function goesOnWithin(field: HTMLInputElement, now: Typing): boolean {
+  if (lostDateIn(field, now)) return true
+  const { typed, isDone, isKept } = now
   const time = isDone || (isKept && field.type === 'time') ? timeOf(typed) : undefined
   if (!time || time.hasHalf) return false
   const parts = typed.replace(/^\D+/, '').split(/[:.h\t]/i).length + (/\d{3}/.test(typed) ? 1 : 0)
@@ -106,9 +111,9 @@ function tabOn(field: HTMLInputElement, now: Typing): Typing {
   return date ? { typed: '', date } : WITHIN
 }
 
-/** Where the engine stays in one part, it has a whole date there. */
-function keepLostDate(field: HTMLInputElement, { typed, date, isUnheard }: Typing): boolean {
-  const [lost] = (isUnheard && !date && field.type !== 'time' && dateAndRest(`${typed} `)) || []
+/** Writes such a date before the time that the field has. */
+function keepLostDate(field: HTMLInputElement, now: Typing): boolean {
+  const lost = lostDateIn(field, now)
   const [, time] = field.value.split('T')
   if (lost && time) write(field, `${lost}T${time}`)
   return Boolean(lost)

@@ -1,8 +1,7 @@
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
-import { currenciesOfSign, isCurrencyCode, withShortSizes } from '@quendal/kit/written-number'
+import { currenciesOfSign, isCurrencyCode, SHORT_SIZES, withShortSizes } from '@quendal/kit/written-number'
 
 const AMOUNT = /(\d{1,3}(?:,\d{3})+(?!\d)(?:\.\d+)?|\d+(?:\.\d+)?)(?:(k|lakh|m|crore|bn?)(?![\p{L}\d]))?/iu
-const MULTIPLES: Readonly<Record<string, number>> = { k: 1e3, l: 1e5, m: 1e6, c: 1e7, b: 1e9 }
 const PRICE_LEVEL = /^\$+$/
 
 const FREE = /^(?:free|none|no cost|kostenlos|gratis|gratuite?|grátis|бесплатно|無料|免费|مجاني)$/i
@@ -17,7 +16,7 @@ export function costAmount(value: unknown): number | undefined {
   if (FREE.test(value.trim())) return 0
   const [, digits, size = ''] = AMOUNT.exec(withShortSizes(value)) ?? []
   if (digits === undefined) return undefined
-  const multiple = MULTIPLES[size.charAt(0).toLowerCase()] ?? 1
+  const multiple = SHORT_SIZES[size.toLowerCase()] ?? 1
   return Number(digits.replaceAll(',', '')) * multiple
 }
 

@@ -61,14 +61,13 @@ const NUMBER = new RegExp(
   'u',
 )
 
-const SIZES: ReadonlyMap<number, string> = new Map([
-  [1e3, 'k'],
-  [1e5, 'lakh'],
-  [1e6, 'm'],
-  [1e7, 'crore'],
-  [1e9, 'bn'],
-  [1e12, 't'],
-])
+/** How much a number is multiplied by that is written with one of these. */
+export const SHORT_SIZES: Readonly<Record<string, number>> = {
+  ...{ k: 1e3, lakh: 1e5, m: 1e6, crore: 1e7 },
+  ...{ b: 1e9, bn: 1e9, t: 1e12 },
+}
+/** The last one of a size counts: milliards are "bn". */
+const SHORT_BY_SIZE = new Map(Object.entries(SHORT_SIZES).map(([short, size]) => [size, short]))
 /** Two words, as in "2,5 mil millones", or one. */
 const BEHIND_DIGITS = [
   /(?<=\d)(\s?)(\p{L}[\p{L}\p{M}]*\s\p{L}[\p{L}\p{M}]*)\.?/u,
@@ -86,7 +85,7 @@ export function withShortSizes(text: string): string {
     if (sizeNamed(word, true) === undefined) continue
     const money = (text.match(/[\p{L}\p{Sc}.]+/gu) ?? []).filter((one) => one !== word && isCurrency(one))
     const isOwn = money.some((sign) => isOwnCurrency(currencyOfSign(sign) ?? sign))
-    const short = SIZES.get(sizeNamed(word, money.length > 0) ?? 0)
+    const short = SHORT_BY_SIZE.get(sizeNamed(word, money.length > 0) ?? 0)
     if (short && (!/^[kmbt]$/i.test(word) || (blank && isOwn))) return text.replace(pattern, short)
   }
   return text

@@ -1,10 +1,5 @@
 import { withDecimalPoints } from '@quendal/kit/decimal-sign'
-import { readWrittenNumber } from '@quendal/kit/written-number'
-
-const MULTIPLIERS: Readonly<Record<string, number>> = {
-  ...{ k: 1e3, lakh: 1e5, m: 1e6, crore: 1e7 },
-  ...{ b: 1e9, bn: 1e9, t: 1e12 },
-}
+import { readWrittenNumber, SHORT_SIZES } from '@quendal/kit/written-number'
 
 /** What stands behind digits in Korea, Japan and China, where "125만" is 1,250,000 and "1억 2천만" 120,000,000. */
 const COUNTED: Readonly<Record<string, number>> = {
@@ -37,7 +32,7 @@ export function parseCellNumber(value: unknown): number | null {
   const written = readWrittenNumber(withAllDigits(withoutEmphasis(value.trim())))
   if (!written) return null
   const { isBracketed, sign, whole, fraction, short } = written
-  const size = Number((whole.replaceAll(',', '') || '0') + fraction) * (MULTIPLIERS[short] ?? 1)
+  const size = Number((whole.replaceAll(',', '') || '0') + fraction) * (SHORT_SIZES[short] ?? 1)
   if (!Number.isFinite(size)) return null
   const isNegative = /[-−]/.test(sign) !== isBracketed
   return isNegative && size !== 0 ? -size : size
