@@ -43,10 +43,10 @@ export function WorkingPlace({ home, applet, organization }: WorkingPlaceProps) 
   return (
     <header className={cn('mt-2 flex shrink-0 items-center justify-end gap-1 px-3', room)}>
       {own && <OrganizationChip size={isNarrow ? 'mark' : 'header'} organization={own} className="px-2" />}
-      {/* Whoever writes a note in somebody else's applet would take it for their own. */}
-      {!own && takesRows && organizationId && (
-        <p className="min-w-0 text-end text-footnote text-muted-foreground">
-          Your colleagues can read what you save here.
+      {/* Whoever writes a note in somebody else's applet would take it for their own. Screen readers say it as it comes. */}
+      {!own && (
+        <p role="status" className="min-w-0 text-end text-footnote text-muted-foreground">
+          {takesRows && organizationId && 'Your colleagues can read what you save here.'}
         </p>
       )}
       {!own && home !== undefined && <OrganizationSwitch organization={organization} inLetters />}
