@@ -34,7 +34,7 @@ import { createBuiltRenderers } from './renderers'
 import { tellOfUnfinishedAdding } from './unfinished-adding'
 import { useTypedWords } from './use-typed-words'
 import { workAtHome } from './work-at-home'
-import { WorkingPlace } from './working-place'
+import { WorkingPlace, type WorkingPlaceProps } from './working-place'
 
 export interface AppletViewProps {
   connection: PageConnection
@@ -138,10 +138,10 @@ export default function AppletView({ connection, applet, organizationId }: Apple
   const step = usePageStep()
   const shownChannel = useRef<AppletChannel>(null)
   const renderers = useRenderers(connection, applet, shownChannel)
-  const [home, setHome] = useState<string | null>()
-  const noteOpened = useCallback((opened: AppletChannel | null) => {
-    shownChannel.current = opened
-    setHome((opened && organizationOfPage()) ?? null)
+  const [opened, setOpened] = useState<Pick<WorkingPlaceProps, 'home' | 'applet'>>()
+  const noteOpened = useCallback((channel: AppletChannel | null) => {
+    shownChannel.current = channel
+    setOpened({ home: (channel && organizationOfPage()) ?? null, applet: channel })
   }, [])
   const visit = useMemo(
     () => ({ client: backendClient, userId, openedFor: applet, organizationId }),
@@ -170,7 +170,7 @@ export default function AppletView({ connection, applet, organizationId }: Apple
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: it hears the links inside it.
     <div onClickCapture={keepTables} onClick={links.hearPress} className="flex min-h-0 min-w-0 flex-1 flex-col">
-      <WorkingPlace home={home} organization={organization} />
+      <WorkingPlace home={opened?.home} applet={opened?.applet} organization={organization} />
       {renderers && (
         <TableHost navigate={goToAddress}>
           <BuiltAppletPage key={shown} applet={shown} findApplet={arrive} renderers={renderers} onOpened={noteOpened} />

@@ -36,7 +36,8 @@ export function useRowsToSave({ content, value, grid, title }: SaveSource, shape
     description,
     columns: edited ?? guessed,
     saved: fresh,
-    sourceName,
+    // Colleagues read it among the table's imports.
+    sourceName: typedName?.trim() || sourceName,
     text: importSource.text,
   }
   return {

@@ -44,6 +44,9 @@ const PLATFORM_RECORDS: Withheld = { id: 'platform', name: 'people, files and th
 const isForFew = ({ sensitivity }: RecordTable | TableField) =>
   sensitivity === 'confidential' || sensitivity === 'restricted'
 
+/** Whether there are rows that not all members see. */
+export const areRowsForFew = (table: RecordTable): boolean => table.members_reach === 'own' || isForFew(table)
+
 /** The table, if this person sees more of these fields than some of their colleagues. */
 async function withheldPart(
   records: RecordsClient,
@@ -51,11 +54,11 @@ async function withheldPart(
   fields: readonly TableField[],
 ): Promise<Withheld | undefined> {
   const { id, name } = table
-  const areRowsForFew = table.members_reach === 'own' || isForFew(table)
-  if (!areRowsForFew && !fields.some(isForFew)) return undefined
+  const isOpen = !areRowsForFew(table)
+  if (isOpen && !fields.some(isForFew)) return undefined
   const levels = await records.myLevels({ ids: [id] })
   const level = levels.ok ? levels.data[0]?.level : undefined
-  return areRowsForFew || !levels.ok || levelReaches(level, 'admin') ? { id, name, level } : undefined
+  return !isOpen || !levels.ok || levelReaches(level, 'admin') ? { id, name, level } : undefined
 }
 
 const isNamed = ({ key, id }: TableField, names: readonly unknown[]) => names.includes(key) || names.includes(id)

@@ -1,8 +1,7 @@
 import { useAppNavigate, webHrefOf } from '@quendal/agents-ui/host'
 import type { TaskHost } from '@quendal/data/tasks'
-import { Button } from '@quendal/design-system/control-button'
 import { Select } from '@quendal/design-system/control-select'
-import { Dialog, DialogContent, DialogFooter, DialogHeader, DialogTitle } from '@quendal/design-system/dialog'
+import { Dialog, DialogContent, DialogHeader, DialogTitle } from '@quendal/design-system/dialog'
 import { ErrorActions } from '@quendal/design-system/errors'
 import { Progress } from '@quendal/design-system/progress'
 import { ProInput } from '@quendal/design-system/writing-field'
@@ -17,6 +16,7 @@ import type { TasksImportProps } from '@quendal/rich-content/blocks/app-bindings
 import { currentPerson, signalOfPerson } from '@quendal/rich-content/blocks/state/person'
 import { useHomeOfSaves } from '@quendal/rich-content/contexts/home'
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
+import { ImportFooter } from '../import-footer'
 import { ImportProgress, usePatience } from '../import-progress'
 import { useImportHost } from '../use-import-host'
 import { begunImports, importKeyOf } from './begun-import'
@@ -255,14 +255,12 @@ function TasksImport(props: TasksImportProps & { host: TaskHost }) {
                 onToggle={(item) => setLeft({ of: key, ids: toggled(leftOut, item) })}
               />
             </div>
-            <DialogFooter>
-              <Button variant="outline" onClick={onClose}>
-                Cancel
-              </Button>
-              <Button variant="primary" disabled={count === 0 || !target} onClick={() => void run()}>
-                {`Import ${count} ${count === 1 ? 'Task' : 'Tasks'}`}
-              </Button>
-            </DialogFooter>
+            <ImportFooter
+              label={`Import ${count} ${count === 1 ? 'Task' : 'Tasks'}`}
+              disabled={count === 0 || !target}
+              onImport={() => void run()}
+              onCancel={onClose}
+            />
           </>
         )}
       </DialogContent>

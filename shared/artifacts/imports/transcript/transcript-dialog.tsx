@@ -1,7 +1,6 @@
 import { webHrefOf } from '@quendal/agents-ui/host'
-import { Button } from '@quendal/design-system/control-button'
 import { Select } from '@quendal/design-system/control-select'
-import { Dialog, DialogContent, DialogFooter, DialogHeader, DialogTitle } from '@quendal/design-system/dialog'
+import { Dialog, DialogContent, DialogHeader, DialogTitle } from '@quendal/design-system/dialog'
 import { LabeledField } from '@quendal/design-system/labeled-field'
 import { ProInput, ProTextarea } from '@quendal/design-system/writing-field'
 import { FileTextGlyph } from '@quendal/icons/glyphs'
@@ -14,6 +13,7 @@ import { signalOfPerson } from '@quendal/rich-content/blocks/state/person'
 import { useRef, useState } from 'react'
 import { lastSecondOf, segmentsOf } from '../../transcript/transcript-segment'
 import { ask } from '../ask'
+import { ImportFooter } from '../import-footer'
 import { ImportProgress, usePatience } from '../import-progress'
 import { useImportHost } from '../use-import-host'
 import { createTranscriptRecord, type TranscriptsHost, transcriptProcessorPath } from './transcript-record'
@@ -142,14 +142,12 @@ function TranscriptImport(props: TranscriptImportProps & { host: TranscriptsHost
                 )}
               </dl>
             </div>
-            <DialogFooter>
-              <Button variant="outline" onClick={onClose}>
-                Cancel
-              </Button>
-              <Button variant="primary" disabled={!fields.title.trim()} onClick={() => void run()}>
-                Import Transcript
-              </Button>
-            </DialogFooter>
+            <ImportFooter
+              label="Import Transcript"
+              disabled={!fields.title.trim()}
+              onImport={() => void run()}
+              onCancel={onClose}
+            />
           </>
         )}
       </DialogContent>
