@@ -92,6 +92,10 @@ const FIGURE = /^[-−+(]*(?:\p{L}{0,3}\p{Sc})?[-−+]? ?\d[\d.,:/'’\s]*(?:%|\
 const isSingleValue = (text: string) =>
   text.length <= 40 && (FIGURE.test(text) || readTypedTick(text) !== undefined || readTypedDate(text).ok)
 
+/** Money, also where no sign says so. Whole numbers may be those of customers. */
+const areAmounts = (type: string, values: readonly string[]): boolean =>
+  type === 'currency' || (type === 'number' && values.some((value) => /^[-−(]|[.,]\d{1,2}\)?$/.test(value)))
+
 interface Combination {
   /** Several rows have the same name. */
   readonly namesRepeat: boolean
@@ -118,7 +122,9 @@ export function suggestCombination({ headers, rows }: Parsed, titleHeader: strin
     const isSingle = SINGLE_KINDS.includes(type)
     const staysApart = (same: readonly string[]) =>
       same.length > 1 && (isSingle || (type !== 'phone' && same.filter(isSingleValue).length > 1))
-    if (texts.some(staysApart)) return { namesRepeat: true, suggestion: 'each' }
+    // Nor is a fee that the bank took twice on one day a single one.
+    const isPaidAgain = areAmounts(type, values) && texts.some((same) => same.length > 0)
+    if (isPaidAgain || texts.some(staysApart)) return { namesRepeat: true, suggestion: 'each' }
     if (isOneThing || NO_WEIGHT.includes(type) || isNoName(values)) continue
     const firsts = groups.map(([first = {}]) => textOf(first, header)).filter(Boolean)
     const distinct = [...distinctWords(firsts)].length
