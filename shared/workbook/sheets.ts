@@ -1,5 +1,5 @@
 import { looksLikeDate, readDateColumn } from '@quendal/design-system/written-dates'
-import { decimalSignOf, withDecimalPoints } from '@quendal/kit/decimal-sign'
+import { decimalSignAmong, withDecimalPoints } from '@quendal/kit/decimal-sign'
 import { foldDigits } from '@quendal/kit/fold-digits'
 import { DAY_MS } from '@quendal/kit/format-time/wall-time'
 import { wholeStart } from '@quendal/kit/whole-characters'
@@ -96,8 +96,7 @@ const columnsOf = (rows: readonly (readonly string[])[]): string[][] => {
  */
 export function columnsInEnglish(rows: readonly (readonly string[])[]): readonly (readonly string[])[] {
   const written = columnsOf(rows)
-  const signs = written.map(decimalSignOf)
-  const inDoubt = signs.includes(',') && !signs.includes('.') ? ',' : undefined
+  const inDoubt = decimalSignAmong(written)
   return written.map((texts) => withDecimalPoints(texts, { inDoubt }))
 }
 

@@ -19,7 +19,7 @@ function readingOf({ use, header, guess: { type } }: ColumnSetup, saved: SavedRo
   if (!use) return undefined
   const values = valuesOf(saved, header)
   if (type === 'datetime') return doubtfulDate(readDateColumn(values))
-  return NUMBER_KINDS.includes(type) ? doubtfulNumber(values, answerNumberReader(values)) : undefined
+  return NUMBER_KINDS.includes(type) ? doubtfulNumber(values, answerNumberReader(values, saved.rows)) : undefined
 }
 
 interface ColumnRowProps {

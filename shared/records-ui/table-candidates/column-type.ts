@@ -99,10 +99,16 @@ function choicesIn(values: readonly string[]): string[] | undefined {
 const mayBeNumber = (text: string): boolean =>
   [text, withCommaGroups(text), withPointsForCommas(text)].some((written) => readWrittenNumber(written) !== undefined)
 
+/**
+ * What a column of numbers is called that may be written like days: in Poland, the twelfth invoice of January is "12/01/2027".
+ */
+const NUMBERING = /(?:nummer|numer|number|n[uú]m[eé]ro|číslo|nr|№)(?!\p{L})|(?<!\p{L})(?:no|n[°º])(?!\p{L})/iu
+export const isNumbering = (header: string): boolean => NUMBERING.test(header)
+
 /** How many values are looked at before all are read as numbers, which takes long. */
 const FIRST_LOOK = 20
 
-export function guessColumnType(column: readonly string[]): ColumnGuess {
+export function guessColumnType(column: readonly string[], header = ''): ColumnGuess {
   const filled = column.map((value) => value.trim()).filter(Boolean)
   if (filled.length === 0) return { type: 'text' }
   // A column of 50,000 rows may say "Open" in most of them.
@@ -127,7 +133,7 @@ export function guessColumnType(column: readonly string[]): ColumnGuess {
   const unit = numbers[0] && currencyOfNumber(numbers[0])
   if (unit && all((one) => currencyOfNumber(one) === unit && isKept(one))) return { type: 'currency', unit }
   if (all(isWrittenPercent)) return { type: 'percent' }
-  if (every(looksLikeDate) && readDateColumn(values).unread.length === 0) {
+  if (!isNumbering(header) && every(looksLikeDate) && readDateColumn(values).unread.length === 0) {
     return { type: 'datetime', kind: values.some((value) => /\d:\d/.test(plainDate(value))) ? 'datetime' : 'date' }
   }
   if (every(isEmailAddress)) return { type: 'email' }
