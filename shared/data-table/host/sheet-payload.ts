@@ -1,6 +1,7 @@
 import { tableZone } from '@quendal/data-table/rules/columns/moments'
 import type { CopyControlsSettings, SheetColumn } from '@quendal/design-system/copy-buttons'
 import { type FieldFormat, formatFieldValue } from '@quendal/design-system/value-formats'
+import { isNumbering } from '@quendal/design-system/written-dates'
 import { dayWrittenAsMidnight } from '@quendal/kit/format-time/instants'
 import { wallTimeOf } from '@quendal/kit/format-time/wall-time'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
@@ -42,7 +43,7 @@ export function sheetPayload(sheet: CopyControlsSettings['export'], isForWorkboo
   const columns: readonly SheetColumn[] =
     sheet?.sheetColumns?.() ?? Object.keys(rows[0] ?? {}).map((id) => ({ id, label: id }))
   const typed = (isForWorkbook ? columns : []).map(({ id, label, format }) => {
-    const dateCell = dateCells(rows.map((row) => row[id]))
+    const dateCell = dateCells(isNumbering(label) ? [] : rows.map((row) => row[id]))
     const amountCell = amountCells(format)
     return { id, label, cell: id + SHEET_CELL_SUFFIX, cellOf: (value: unknown) => amountCell(value) ?? dateCell(value) }
   })

@@ -1,3 +1,4 @@
+import { isNumbering } from '@quendal/design-system/written-dates'
 import { distinctWords } from '@quendal/kit/any-case'
 import { currencyOfColumn } from '@quendal/kit/written-number'
 import { COLUMN_KINDS, type ColumnKind, fieldTypeEntry } from '@quendal/records/field-kinds'
@@ -5,7 +6,6 @@ import {
   areCodes,
   guessColumnType,
   isEmailAddress,
-  isNumbering,
   isPhoneNumber,
   isWebAddress,
   keepsItsDigits,

@@ -1,4 +1,5 @@
 import { plainDate } from '@quendal/design-system/typed-dates'
+import { isNumbering } from '@quendal/design-system/written-dates'
 import { distinctWords } from '@quendal/kit/any-case'
 import { withDecimalPoints, withPointsForCommas } from '@quendal/kit/decimal-sign'
 import { currencyOfNumber, isWrittenPercent, readWrittenNumber, type WrittenNumber } from '@quendal/kit/written-number'
@@ -98,12 +99,6 @@ function choicesIn(values: readonly string[]): string[] | undefined {
 /** Whether the text is a number in some country. `withDecimalPoints` gives it in one of these ways. */
 const mayBeNumber = (text: string): boolean =>
   [text, withCommaGroups(text), withPointsForCommas(text)].some((written) => readWrittenNumber(written) !== undefined)
-
-/**
- * What a column of numbers is called that may be written like days: in Poland, the twelfth invoice of January is "12/01/2027".
- */
-const NUMBERING = /(?:nummer|numer|number|n[uú]m[eé]ro|číslo|nr|№)(?!\p{L})|(?<!\p{L})(?:no|n[°º])(?!\p{L})/iu
-export const isNumbering = (header: string): boolean => NUMBERING.test(header)
 
 /** How many values are looked at before all are read as numbers, which takes long. */
 const FIRST_LOOK = 20

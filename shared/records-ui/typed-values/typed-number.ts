@@ -36,8 +36,8 @@ const PREFIX = /^(?:[^\d.]|(?<=[\p{L}\p{M}/])\.)*/u
 const LONGEST = 100
 /** Read alike everywhere, as most cells of a long column are. */
 const CLEAR = /^\d+(?:\.\d{1,2})?$/
-/** Accountants' columns in spreadsheets write "€ -" for no money at all. */
-const ZERO = /^\s*(?:\p{Sc}\s*[-–]|[-–]\s*\p{Sc})\s*$/u
+/** Accountants' columns in spreadsheets write "€ -" and "- zł" for no money at all. */
+const ZERO = /^\s*(?:(?<before>\p{Sc}|\p{L}{2,3}\.?)\s*[-–]|[-–]\s*(?<behind>\p{Sc}|\p{L}{2,3}\.?))\s*$/u
 
 /** "€0,125" is less than one in any country. */
 const THOUSANDS_OF_MONEY = /\p{Sc}[1-9]\d{0,2},\d{3}(?!\d)/u
@@ -55,6 +55,11 @@ function isEnglishMoney(text: string, locale = typingLocale('numbers')): boolean
 /** Tongans write "T", and Bosnians "KM", but tonnes and kilometres are no money. */
 const isMoneyWord = (word: string): boolean =>
   (word.length > 2 ? currenciesNamed(word) : currenciesOfSign(word)).length > 0
+
+function isNoMoney(text: string): boolean {
+  const { before, behind = before } = ZERO.exec(text)?.groups ?? {}
+  return behind !== undefined && (/\p{Sc}/u.test(behind) || currenciesOfSign(behind).length > 0)
+}
 
 /** Those of a unit, as of "0.5 l", tell nothing of the number before it. */
 const withoutDigits = (unit: string) => unit.replace(/\d/g, '')
@@ -78,7 +83,7 @@ export function readTypedNumber(
 ): number | undefined {
   if (text.length > LONGEST) return undefined
   if (CLEAR.test(text)) return Number(text)
-  if (ZERO.test(text)) return 0
+  if (isNoMoney(text)) return 0
   const ungrouped = withoutDigitGroups(text)
   const sign =
     decimalSignOf([`${text} ${withoutDigits(unit ?? '')}`]) ??
