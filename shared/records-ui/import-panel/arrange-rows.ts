@@ -2,7 +2,7 @@
 import { distinctWords } from '@quendal/kit/any-case'
 import { isWrittenIn, type RowArrangement } from '../import-runs'
 import { guessColumnType } from '../table-candidates'
-import { normaliseName, readTypedDate, readTypedTick } from '../typed-values'
+import { answerNumberReader, normaliseName, readTypedDate, readTypedTick } from '../typed-values'
 import type { ImportRow, ImportSource } from './plan'
 import { isNoName } from './title-column'
 
@@ -14,7 +14,29 @@ const textOf = (row: ImportRow, header: string) => (row[header] ?? '').trim()
 const isHeaderOf = (header: string, text: string) =>
   header.startsWith(text) && /^(?: \d+)?$/.test(header.slice(text.length)) && text !== ''
 
-/** The places of rows without a value, and of those that repeat the headers, as exports do on each page. */
+/** What the line below a table is called that adds up the others. */
+const TOTAL =
+  /^(?:(?:grand |sub-?)?total\p{L}*|totaal|toplam|razem|suma|ogółem|łącznie|som|summe?|sum|gesamt|insgesamt|celkem|spolu|összesen|yhteensä|ukupno|skupaj|итого|всего|разом|σύνολο|合[计計]|[总總][计計]|합계|총계)(?!\p{L})/iu
+
+/** Whether the last row is the total of the others. As a row, it would double every sum over the table. */
+function endsInTotal(rows: readonly ImportRow[], headers: readonly string[]): boolean {
+  const [last, others] = [rows.at(-1), rows.slice(0, -1)]
+  if (!last || others.length === 0 || !headers.some((header) => TOTAL.test(textOf(last, header)))) return false
+  return headers.some((header) => {
+    const read = answerNumberReader(
+      rows.map((row) => textOf(row, header)),
+      rows,
+    )
+    const total = read(textOf(last, header))
+    const sum = others.reduce((before, row) => before + (read(textOf(row, header)) ?? 0), 0)
+    return total !== undefined && total !== 0 && Math.abs(total - sum) < 0.005
+  })
+}
+
+/**
+ * The places of rows without a value, of those that repeat the headers, as exports do on each page, and of the total below
+ * the others.
+ */
 export function flaggedRows(rows: readonly ImportRow[], headers: readonly string[]): number[] {
   const isFlagged = (row: ImportRow) => {
     const filled = headers.filter((header) => textOf(row, header) !== '')
@@ -23,7 +45,15 @@ export function flaggedRows(rows: readonly ImportRow[], headers: readonly string
       (headers.length > 1 && headers.every((header) => isHeaderOf(header.trim(), textOf(row, header))))
     )
   }
-  return rows.flatMap((row, index) => (isFlagged(row) ? [index] : []))
+  const places = [...rows.keys()]
+  const flagged = new Set(places.filter((place) => isFlagged(rows[place] ?? {})))
+  const others = places.filter((place) => !flagged.has(place))
+  const last = others.at(-1)
+  const isTotal = endsInTotal(
+    others.map((place) => rows[place] ?? {}),
+    headers,
+  )
+  return isTotal && last !== undefined ? [...flagged, last].sort((one, other) => one - other) : [...flagged]
 }
 
 export interface ArrangedRows {

@@ -148,6 +148,18 @@ test('blank rows and repeated headers are flagged', () => {
   ).toEqual([0])
 })
 
+test.for([
+  ['Who|Count|Net\nA|1,000|1 234,56 zł\nB|25,000|77,50 zł\nRazem|26,000|1 312,06 zł\n|', [2, 3]],
+  ['Oil|Bottles\nPicual|1,204\nFrantoio|912\nTotal|2,116', [2]],
+  // Somebody may be called so, and a bill says more than one total.
+  ['Who|Net\nA|5\nTotal Sport|7', []],
+  ['What|Net\nOil|100\nVAT|23\nTotal before|100', []],
+  ['Year|Net\nA|1\nB|2\nC|3', []],
+] as const)('the total below the others is flagged: %j', ([text, places]) => {
+  const { headers, rows } = parsed(text)
+  expect(flaggedRows(rows, headers)).toEqual(places)
+})
+
 test.for<[type: string, values: string[], kind: string | undefined, many?: boolean]>([
   ['text', ['a@b.co', 'c@d.co', '-'], 'email'],
   ['text', ['a@b.co'], 'text'],

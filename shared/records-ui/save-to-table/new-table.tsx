@@ -131,7 +131,7 @@ export function NewTableWay({ rows, making, onMake }: NewTableWayProps) {
         </ul>
       </div>
       {leftOut > 0 && (
-        <p className="text-callout">Left out as blank or as repeated headers: {counted(leftOut, 'row')}</p>
+        <p className="text-callout">Left out as blank, as repeated headers or as a total: {counted(leftOut, 'row')}</p>
       )}
       {error && <RefusalNotice error={error} />}
       <div ref={foot} className="flex flex-col gap-3">
