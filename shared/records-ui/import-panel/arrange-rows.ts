@@ -1,5 +1,6 @@
 // Which rows are written: each by itself, or one for all that have the same name.
 import { distinctWords } from '@quendal/kit/any-case'
+import { isTotal } from '@quendal/rich-content/figures/table-chart/totals'
 import { isWrittenIn, type RowArrangement } from '../import-runs'
 import { guessColumnType } from '../table-candidates'
 import { answerNumberReader, normaliseName, readTypedDate, readTypedTick } from '../typed-values'
@@ -14,14 +15,10 @@ const textOf = (row: ImportRow, header: string) => (row[header] ?? '').trim()
 const isHeaderOf = (header: string, text: string) =>
   header.startsWith(text) && /^(?: \d+)?$/.test(header.slice(text.length)) && text !== ''
 
-/** What the line below a table is called that adds up the others. */
-const TOTAL =
-  /^(?:(?:grand |sub-?)?total\p{L}*|totaal|toplam|razem|suma|ogółem|łącznie|som|summe?|sum|gesamt|insgesamt|celkem|spolu|összesen|yhteensä|ukupno|skupaj|итого|всего|разом|σύνολο|合[计計]|[总總][计計]|합계|총계)(?!\p{L})/iu
-
 /** Whether the last row is the total of the others. As a row, it would double every sum over the table. */
 function endsInTotal(rows: readonly ImportRow[], headers: readonly string[]): boolean {
   const [last, others] = [rows.at(-1), rows.slice(0, -1)]
-  if (!last || others.length === 0 || !headers.some((header) => TOTAL.test(textOf(last, header)))) return false
+  if (!last || others.length === 0 || !headers.some((header) => isTotal(textOf(last, header)))) return false
   return headers.some((header) => {
     const read = answerNumberReader(
       rows.map((row) => textOf(row, header)),
@@ -46,14 +43,11 @@ export function flaggedRows(rows: readonly ImportRow[], headers: readonly string
     )
   }
   const places = [...rows.keys()]
-  const flagged = new Set(places.filter((place) => isFlagged(rows[place] ?? {})))
-  const others = places.filter((place) => !flagged.has(place))
-  const last = others.at(-1)
-  const isTotal = endsInTotal(
-    others.map((place) => rows[place] ?? {}),
-    headers,
-  )
-  return isTotal && last !== undefined ? [...flagged, last].sort((one, other) => one - other) : [...flagged]
+  const kept = places.filter((place) => !isFlagged(rows[place] ?? {}))
+  const keptRows = kept.map((place) => rows[place] ?? {})
+  if (endsInTotal(keptRows, headers)) kept.pop()
+  const keptPlaces = new Set(kept)
+  return places.filter((place) => !keptPlaces.has(place))
 }
 
 export interface ArrangedRows {
