@@ -9,7 +9,7 @@ import { isRecord, stringOrEmpty, textOf } from '@quendal/kit/unknown-value'
 import { pointerStep } from '@quendal/print/export/json-pointer'
 import { SHEET_CELL_SUFFIX, type TransferPayload } from '@quendal/print/export/payload'
 import { type TransferJson, toTransferJson } from '@quendal/print/export/transfer-json'
-import { clockCell, dayCells, type SheetCell, workbookRows } from '@quendal/workbook/sheets'
+import { clockCell, dayCells, type SheetCell, workbookCell, workbookRows } from '@quendal/workbook/sheets'
 
 export type SheetPayload = Extract<TransferPayload, { kind: 'rows' }>
 
@@ -29,8 +29,14 @@ function dateCells(column: readonly unknown[]): (value: unknown) => SheetCell {
   }
 }
 
-/** An amount with its currency, as the table shows it. */
+/** An amount with its currency, as the table shows it. Whoever reckons with "23%" in a sheet needs 0.23 there. */
 function amountCells(format: FieldFormat | undefined): (value: unknown) => SheetCell {
+  if (format?.id === 'percent') {
+    return (value) => {
+      const cell = typeof value === 'number' ? workbookCell(`${value}%`) : undefined
+      return isRecord(cell) ? { t: 'n', ...cell } : undefined
+    }
+  }
   const shown = format?.id === 'currency' ? formatFieldValue(1234.5, format).text : ''
   const sample = workbookRows([[shown]])[0]?.[0]
   const z = isRecord(sample) ? sample.z : undefined
