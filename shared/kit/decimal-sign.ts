@@ -137,8 +137,23 @@ function evidenceIn(values: readonly unknown[]): Evidence {
   return { certain: undefined, likely: isGroup && !hasComma ? ',' : '.', isCount: hasHundreds && hasComma }
 }
 
-/** The decimal sign of texts that belong together, such as those of a column; nothing where none of them tells. */
-export const decimalSignOf = (texts: readonly string[]): DecimalSign | undefined => evidenceIn(texts).certain
+/**
+ * The decimal sign of texts that belong together, such as those of a column; nothing where none of them tells. Then it may be
+ * the one that is asked for in doubt, unless they are counts, such as "912" and "1,204".
+ */
+export function decimalSignOf(
+  texts: readonly string[],
+  inDoubt?: () => DecimalSign | undefined,
+): DecimalSign | undefined {
+  const { certain, isCount } = evidenceIn(texts)
+  return certain ?? (isCount ? undefined : inDoubt?.())
+}
+
+/** What the columns of a table say of one that leaves it open: beside "12,50", a quantity of "1,000" is one. */
+export function decimalSignAmong(columns: readonly (readonly string[])[]): DecimalSign | undefined {
+  const signs = columns.map((texts) => decimalSignOf(texts))
+  return signs.includes(',') && !signs.includes('.') ? ',' : undefined
+}
 
 const swapped = (run: string): string =>
   ANY_WITH_COMMA.test(run) ? run.replace(/[.,]/g, (sign) => other(sign as DecimalSign)) : run

@@ -1,5 +1,5 @@
-import { looksLikeDate, readDateColumn } from '@quendal/design-system/written-dates'
-import { decimalSignOf, withDecimalPoints } from '@quendal/kit/decimal-sign'
+import { isNumbering, looksLikeDate, readDateColumn } from '@quendal/design-system/written-dates'
+import { decimalSignAmong, withDecimalPoints } from '@quendal/kit/decimal-sign'
 import { foldDigits } from '@quendal/kit/fold-digits'
 import { DAY_MS } from '@quendal/kit/format-time/wall-time'
 import { wholeStart } from '@quendal/kit/whole-characters'
@@ -96,8 +96,7 @@ const columnsOf = (rows: readonly (readonly string[])[]): string[][] => {
  */
 export function columnsInEnglish(rows: readonly (readonly string[])[]): readonly (readonly string[])[] {
   const written = columnsOf(rows)
-  const signs = written.map(decimalSignOf)
-  const inDoubt = signs.includes(',') && !signs.includes('.') ? ',' : undefined
+  const inDoubt = decimalSignAmong(written)
   return written.map((texts) => withDecimalPoints(texts, { inDoubt }))
 }
 
@@ -106,10 +105,10 @@ const haveLeadingZeros = (texts: readonly string[]): boolean =>
   texts.some((text) => /^0\d/.test(text)) && texts.every((text) => /^\d*$/.test(text))
 
 /** The same for rows of texts. */
-export function workbookRows(rows: readonly (readonly string[])[]): SheetCell[][] {
+export function workbookRows(rows: readonly (readonly string[])[], headers: readonly string[] = []): SheetCell[][] {
   const columns = columnsInEnglish(rows)
   const written = columnsOf(rows)
-  const days = written.map(dayCells)
+  const days = written.map((texts, column) => dayCells(isNumbering(headers[column] ?? '') ? [] : texts))
   const codes = written.map(haveLeadingZeros)
   return rows.map((row, place) =>
     row.map((text, column) => {

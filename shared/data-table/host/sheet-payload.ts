@@ -1,6 +1,7 @@
 import { tableZone } from '@quendal/data-table/rules/columns/moments'
 import type { CopyControlsSettings, SheetColumn } from '@quendal/design-system/copy-buttons'
 import { type FieldFormat, formatFieldValue } from '@quendal/design-system/value-formats'
+import { isNumbering } from '@quendal/design-system/written-dates'
 import { dayWrittenAsMidnight } from '@quendal/kit/format-time/instants'
 import { wallTimeOf } from '@quendal/kit/format-time/wall-time'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
@@ -8,7 +9,7 @@ import { isRecord, stringOrEmpty, textOf } from '@quendal/kit/unknown-value'
 import { pointerStep } from '@quendal/print/export/json-pointer'
 import { SHEET_CELL_SUFFIX, type TransferPayload } from '@quendal/print/export/payload'
 import { type TransferJson, toTransferJson } from '@quendal/print/export/transfer-json'
-import { clockCell, dayCells, type SheetCell, workbookRows } from '@quendal/workbook/sheets'
+import { clockCell, dayCells, type SheetCell, workbookCell, workbookRows } from '@quendal/workbook/sheets'
 
 export type SheetPayload = Extract<TransferPayload, { kind: 'rows' }>
 
@@ -28,8 +29,14 @@ function dateCells(column: readonly unknown[]): (value: unknown) => SheetCell {
   }
 }
 
-/** An amount with its currency, as the table shows it. */
+/** An amount with its currency, as the table shows it. Whoever reckons with "23%" in a sheet needs 0.23 there. */
 function amountCells(format: FieldFormat | undefined): (value: unknown) => SheetCell {
+  if (format?.id === 'percent') {
+    return (value) => {
+      const cell = typeof value === 'number' ? workbookCell(`${value}%`) : undefined
+      return isRecord(cell) ? { t: 'n', ...cell } : undefined
+    }
+  }
   const shown = format?.id === 'currency' ? formatFieldValue(1234.5, format).text : ''
   const sample = workbookRows([[shown]])[0]?.[0]
   const z = isRecord(sample) ? sample.z : undefined
@@ -42,7 +49,7 @@ export function sheetPayload(sheet: CopyControlsSettings['export'], isForWorkboo
   const columns: readonly SheetColumn[] =
     sheet?.sheetColumns?.() ?? Object.keys(rows[0] ?? {}).map((id) => ({ id, label: id }))
   const typed = (isForWorkbook ? columns : []).map(({ id, label, format }) => {
-    const dateCell = dateCells(rows.map((row) => row[id]))
+    const dateCell = dateCells(isNumbering(label) ? [] : rows.map((row) => row[id]))
     const amountCell = amountCells(format)
     return { id, label, cell: id + SHEET_CELL_SUFFIX, cellOf: (value: unknown) => amountCell(value) ?? dateCell(value) }
   })

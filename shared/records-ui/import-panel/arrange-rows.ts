@@ -1,8 +1,9 @@
 // Which rows are written: each by itself, or one for all that have the same name.
 import { distinctWords } from '@quendal/kit/any-case'
+import { isTotal } from '@quendal/rich-content/figures/table-chart/totals'
 import { isWrittenIn, type RowArrangement } from '../import-runs'
 import { guessColumnType } from '../table-candidates'
-import { normaliseName, readTypedDate, readTypedTick } from '../typed-values'
+import { answerNumberReader, normaliseName, readTypedDate, readTypedTick } from '../typed-values'
 import type { ImportRow, ImportSource } from './plan'
 import { isNoName } from './title-column'
 
@@ -14,7 +15,25 @@ const textOf = (row: ImportRow, header: string) => (row[header] ?? '').trim()
 const isHeaderOf = (header: string, text: string) =>
   header.startsWith(text) && /^(?: \d+)?$/.test(header.slice(text.length)) && text !== ''
 
-/** The places of rows without a value, and of those that repeat the headers, as exports do on each page. */
+/** Whether the last row is the total of the others. As a row, it would double every sum over the table. */
+function endsInTotal(rows: readonly ImportRow[], headers: readonly string[]): boolean {
+  const [last, others] = [rows.at(-1), rows.slice(0, -1)]
+  if (!last || others.length === 0 || !headers.some((header) => isTotal(textOf(last, header)))) return false
+  return headers.some((header) => {
+    const read = answerNumberReader(
+      rows.map((row) => textOf(row, header)),
+      rows,
+    )
+    const total = read(textOf(last, header))
+    const sum = others.reduce((before, row) => before + (read(textOf(row, header)) ?? 0), 0)
+    return total !== undefined && total !== 0 && Math.abs(total - sum) < 0.005
+  })
+}
+
+/**
+ * The places of rows without a value, of those that repeat the headers, as exports do on each page, and of the total below
+ * the others.
+ */
 export function flaggedRows(rows: readonly ImportRow[], headers: readonly string[]): number[] {
   const isFlagged = (row: ImportRow) => {
     const filled = headers.filter((header) => textOf(row, header) !== '')
@@ -23,7 +42,12 @@ export function flaggedRows(rows: readonly ImportRow[], headers: readonly string
       (headers.length > 1 && headers.every((header) => isHeaderOf(header.trim(), textOf(row, header))))
     )
   }
-  return rows.flatMap((row, index) => (isFlagged(row) ? [index] : []))
+  const places = [...rows.keys()]
+  const kept = places.filter((place) => !isFlagged(rows[place] ?? {}))
+  const keptRows = kept.map((place) => rows[place] ?? {})
+  if (endsInTotal(keptRows, headers)) kept.pop()
+  const keptPlaces = new Set(kept)
+  return places.filter((place) => !keptPlaces.has(place))
 }
 
 export interface ArrangedRows {
@@ -92,6 +116,10 @@ const FIGURE = /^[-−+(]*(?:\p{L}{0,3}\p{Sc})?[-−+]? ?\d[\d.,:/'’\s]*(?:%|\
 const isSingleValue = (text: string) =>
   text.length <= 40 && (FIGURE.test(text) || readTypedTick(text) !== undefined || readTypedDate(text).ok)
 
+/** Money, also where no sign says so. Whole numbers may be those of customers. */
+const areAmounts = (type: string, values: readonly string[]): boolean =>
+  type === 'currency' || (type === 'number' && values.some((value) => /^[-−(]|[.,]\d{1,2}\)?$/.test(value)))
+
 interface Combination {
   /** Several rows have the same name. */
   readonly namesRepeat: boolean
@@ -118,7 +146,9 @@ export function suggestCombination({ headers, rows }: Parsed, titleHeader: strin
     const isSingle = SINGLE_KINDS.includes(type)
     const staysApart = (same: readonly string[]) =>
       same.length > 1 && (isSingle || (type !== 'phone' && same.filter(isSingleValue).length > 1))
-    if (texts.some(staysApart)) return { namesRepeat: true, suggestion: 'each' }
+    // Nor is a fee that the bank took twice on one day a single one.
+    const isPaidAgain = areAmounts(type, values) && texts.some((same) => same.length > 0)
+    if (isPaidAgain || texts.some(staysApart)) return { namesRepeat: true, suggestion: 'each' }
     if (isOneThing || NO_WEIGHT.includes(type) || isNoName(values)) continue
     const firsts = groups.map(([first = {}]) => textOf(first, header)).filter(Boolean)
     const distinct = [...distinctWords(firsts)].length

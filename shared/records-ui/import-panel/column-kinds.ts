@@ -1,3 +1,4 @@
+import { isNumbering } from '@quendal/design-system/written-dates'
 import { distinctWords } from '@quendal/kit/any-case'
 import { currencyOfColumn } from '@quendal/kit/written-number'
 import { COLUMN_KINDS, type ColumnKind, fieldTypeEntry } from '@quendal/records/field-kinds'
@@ -51,14 +52,18 @@ function textKind(values: readonly string[]): NewKind {
 }
 
 /** The kind that suits the column's values best. `holdsMany`: combined rows hold several of them in a cell. */
-export function guessedKind({ type }: PlanColumn, values: readonly string[], holdsMany: boolean): NewKind | undefined {
+export function guessedKind(
+  { type, header }: PlanColumn,
+  values: readonly string[],
+  holdsMany: boolean,
+): NewKind | undefined {
   const kind = kindOfPlanType(type)
   // "100; 250" is no number, and no choice.
   if (holdsMany) return kind === 'long_text' ? kind : 'text'
   switch (kind) {
     case 'text': {
       // The store may know one order of day and month only, and numbers only as they are written in English.
-      const guess = guessColumnType(values)
+      const guess = guessColumnType(values, header)
       if (guess.type === 'datetime') return guess.kind ?? 'date'
       return NUMBER_KINDS.includes(guess.type) ? guess.type : textKind(values)
     }
@@ -68,6 +73,7 @@ export function guessedKind({ type }: PlanColumn, values: readonly string[], hol
       return values.every(keepsItsDigits) && !areCodes(values) ? kind : 'text'
     case 'date':
     case 'datetime': {
+      if (isNumbering(header)) return 'text'
       const guess = guessColumnType(values)
       return guess.type === 'datetime' ? (guess.kind ?? kind) : kind
     }

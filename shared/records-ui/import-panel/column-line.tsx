@@ -112,7 +112,7 @@ export function ColumnLine({ panel, column }: { panel: ImportPanelState; column:
     if (read) return doubtfulDate(read)
     if (!kind || !NUMBER_KINDS.includes(kind)) return undefined
     const cells = rows.map((row) => row[header] ?? '')
-    return doubtfulNumber(cells, answerNumberReader(cells))
+    return doubtfulNumber(cells, answerNumberReader(cells, rows))
   }, [read, kind, rows, header])
   const notes = [
     reason,

@@ -69,6 +69,8 @@ test.for([
   ['Name|City\nAcme|Berlin\nBolt|Paris', false, 'each'],
   // Two orders of one customer are two orders.
   ['Name|City|Amount\nAcme|Berlin|100\nAcme|Berlin|250\nBolt|Paris|7', true, 'each'],
+  ['Name|Text|Amount\nBank|Fee|-1,00\nBank|Fee|-1,00\nAcme|Fuel|-250,00', true, 'each'],
+  ['Name|City|Customer\nAcme|Berlin|1001\nAcme|Berlin|1001\nBolt|Paris|1002', true, 'combine'],
   ['Name|City|Paid\nAcme|Berlin|yes\nAcme|Berlin|no\nBolt|Paris|no', true, 'each'],
   ['Name|City\nAcme|Berlin\nAcme|Rome\nBolt|Paris', true, 'each'],
   ...['100 €|250 €', 'CA$100|CA$250', '-$5|$7', '1.234,56|99,50', '14:00|15:30', '9.3.2021|10.3.2021', '1|2|n/a'].map(
@@ -93,6 +95,16 @@ test('combined rows keep each of their values once, and the lines they came from
     ['Tag', 'Note'],
   ])
   expect(rowsToWrite({ rows, lines, many }, { leftOut: [0] }).map(({ line }) => line)).toEqual([2, 3])
+})
+
+test('a quantity is read as the amounts beside it are written', () => {
+  const { rows } = parsed('Count|Price\n1,000|2,35\n25,000|x')
+  const { refusals } = judgeColumn(
+    'Count',
+    field('Count', { type: 'range', rules: [{ kind: 'max', value: 30 }] }),
+    rows,
+  )
+  expect(refusals).toEqual([])
 })
 
 test('rows that are left out count in no check, and keep their places', () => {
@@ -136,6 +148,18 @@ test('blank rows and repeated headers are flagged', () => {
   ).toEqual([0])
 })
 
+test.for([
+  ['Who|Count|Net\nA|1,000|1 234,56 zł\nB|25,000|77,50 zł\nRazem|26,000|1 312,06 zł\n|', [2, 3]],
+  ['Oil|Bottles\nPicual|1,204\nFrantoio|912\nTotal|2,116', [2]],
+  // Somebody may be called so, and a bill says more than one total.
+  ['Who|Net\nA|5\nTotal Sport|7', []],
+  ['What|Net\nOil|100\nVAT|23\nTotal before|100', []],
+  ['Year|Net\nA|1\nB|2\nC|3', []],
+] as const)('the total below the others is flagged: %j', ([text, places]) => {
+  const { headers, rows } = parsed(text)
+  expect(flaggedRows(rows, headers)).toEqual(places)
+})
+
 test.for<[type: string, values: string[], kind: string | undefined, many?: boolean]>([
   ['text', ['a@b.co', 'c@d.co', '-'], 'email'],
   ['text', ['a@b.co'], 'text'],
@@ -155,6 +179,10 @@ test.for<[type: string, values: string[], kind: string | undefined, many?: boole
   ['relation', ['Acme'], undefined],
 ])('a new column of %s %j is %s', ([type, values, kind, many = false]) => {
   expect(guessedKind(column('c', type), values, many)).toBe(kind)
+})
+
+test.for(['date', 'text'])('invoice numbers that the store takes for a %s stay as they are written', (type) => {
+  expect(guessedKind(column('Nr faktury', type), ['11/01/2027', '12/01/2027'], false)).toBe('text')
 })
 
 test('a kind is declared with its settings', () => {

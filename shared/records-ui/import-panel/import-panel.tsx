@@ -79,8 +79,10 @@ function HowToImport({ panel }: { panel: ImportPanelState }) {
           onChange={(leavesOutFlagged) => choose({ leavesOutFlagged })}
           disabled={isFixed}
         >
-          Leave out {rowsText(flagged.length)} that {flagged.length === 1 ? 'is' : 'are'} blank or only repeat
-          {flagged.length === 1 && 's'} the headers
+          Leave out {rowsText(flagged.length)} that{' '}
+          {flagged.length === 1
+            ? 'is blank, repeats the headers or adds up the others'
+            : 'are blank, repeat the headers or add up the others'}
         </Switch>
       )}
       {refused > 0 && (

@@ -65,10 +65,11 @@ export const isLinkField = (field: TableField): boolean =>
 const KERNEL = { file: KERNEL_TABLE_IDS.File, person: KERNEL_TABLE_IDS.Person }
 
 /** How the cells are written that go into the field. */
-export function spellingFor(field: TableField, cells: readonly string[]): ColumnSpelling {
+export function spellingFor(field: TableField, header: string, rows: readonly ImportRow[]): ColumnSpelling {
   const kind = fieldKind(field)
+  const cells = rows.map((row) => row[header] ?? '')
   if (kind === 'datetime') return { locale: readDateColumn(cells).locale }
-  return NUMBER_KINDS.includes(kind) ? { decimalSign: decimalSignOfAnswer(cells) } : {}
+  return NUMBER_KINDS.includes(kind) ? { decimalSign: decimalSignOfAnswer(cells, rows) } : {}
 }
 
 /** The verdict on one cell for one field. */
@@ -112,10 +113,7 @@ export function* judgeInSteps(
   const isUnread = (isChoiceField(field) && !indexes.options) || (isLinkField(field) && !indexes.names)
   const nothing = nothingOf(header, field)
   if (isUnread) return nothing
-  const spelling = spellingFor(
-    field,
-    rows.map((row) => row[header] ?? ''),
-  )
+  const spelling = spellingFor(field, header, rows)
 
   const known = new Map<string, TypedValue & { readonly why?: string | undefined }>()
   const verdictOn = (text: string) => {

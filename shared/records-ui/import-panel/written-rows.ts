@@ -11,16 +11,16 @@ import { type ImportRow, NAME_HEADER } from './plan'
 
 /** How the cells of columns of numbers are read, by header. */
 function numberReaders(job: ImportJob): ReadonlyMap<string, (text: string) => unknown> {
-  const cellsOf = (header: string) => job.arranged.rows.map((row) => row[header] ?? '')
+  const { rows } = job.arranged
   const added = [...job.kinds].flatMap(([header, kind]) => {
     if (!NUMBER_KINDS.includes(kind)) return []
-    const cells = cellsOf(header)
+    const cells = rows.map((row) => row[header] ?? '')
     const column = kind === 'currency' ? job.columns.find((one) => one.header === header) : undefined
-    return [[header, answerNumberReader(cells, column && newCurrencyOf(column, cells))] as const]
+    return [[header, answerNumberReader(cells, rows, column && newCurrencyOf(column, cells))] as const]
   })
   const mapped = job.verdicts.flatMap(({ header, field }) => {
     if (!NUMBER_KINDS.includes(fieldKind(field))) return []
-    const spelling = spellingFor(field, cellsOf(header))
+    const spelling = spellingFor(field, header, rows)
     const read = (text: string) => {
       const { value, refusal } = judgeImportValue(field, text, {}, spelling)
       return refusal === undefined ? value : undefined

@@ -39,7 +39,7 @@ export const valuesOf = ({ rows }: SavedRows, header: string): string[] => rows.
 
 export const columnSetups = (saved: SavedRows): ColumnSetup[] =>
   saved.headers.map((header) => {
-    const guess = guessColumnType(valuesOf(saved, header))
+    const guess = guessColumnType(valuesOf(saved, header), header)
     return { header, label: header, use: true, guess, options: guess.options?.join(', ') ?? '' }
   })
 

@@ -1,6 +1,7 @@
 import { Button } from '@quendal/design-system/control-button'
 import { AnswerRegion, ImportNotKept, ImportOutcomes, RowsSent, refusedRowsText, StopButton } from '../import-panel'
 import { RefusalNotice } from '../notices'
+import { LeftOutRows } from './left-out-rows'
 import type { Making } from './make-table'
 import { SilentService } from './silent-service'
 import type { useMaking } from './use-making'
@@ -19,12 +20,14 @@ interface MadeReportProps {
   making: ReturnType<typeof useMaking>
   /** How many rows there are to write. */
   total: number
+  /** The places of lines that were found but are no rows. */
+  leftOut: readonly number[]
   onOpenTable: ((tableId: string) => unknown) | undefined
   onClose: (() => void) | undefined
 }
 
 /** Tells what has become of a new table and its rows, and goes on where some are missing. */
-export function MadeReport({ made, making, total, onOpenTable, onClose }: MadeReportProps) {
+export function MadeReport({ made, making, total, leftOut, onOpenTable, onClose }: MadeReportProps) {
   const { isBusy, error } = making
   return (
     <AnswerRegion data-save-to-table-done="" className="outline-none flex min-w-0 flex-col gap-3">
@@ -33,6 +36,7 @@ export function MadeReport({ made, making, total, onOpenTable, onClose }: MadeRe
           {made.sentence}
         </p>
       )}
+      <LeftOutRows places={leftOut} />
       {error && <RefusalNotice error={error} />}
       {isBusy && <RowsSent sent={making.sent} total={made.rest?.rows.length ?? total} isWriting />}
       {isBusy && !making.isSilent && (

@@ -126,7 +126,9 @@ function* rowsFor(saved: SavedRows, declared: ReadonlyMap<string, FieldDeclarati
   )
   const numbers = new Map(
     [...declared].flatMap(([header, { type, unit }]) =>
-      type && NUMBER_KINDS.includes(type) ? [[header, answerNumberReader(valuesOf(saved, header), unit)] as const] : [],
+      type && NUMBER_KINDS.includes(type)
+        ? [[header, answerNumberReader(valuesOf(saved, header), saved.rows, unit)] as const]
+        : [],
     ),
   )
   const spellers = new Map(

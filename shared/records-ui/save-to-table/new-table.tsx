@@ -8,6 +8,7 @@ import { RefusalNotice } from '../notices'
 import { COLUMN_GUESS_TYPES, type ColumnGuessType, counted } from '../table-candidates'
 import { answerNumberReader, doubtfulDate, doubtfulNumber, NUMBER_KINDS, readDateColumn } from '../typed-values'
 import { type ColumnSetup, type SavedRows, valuesOf, withType } from './column-setup'
+import { LeftOutRows } from './left-out-rows'
 import { SilentService } from './silent-service'
 import type { useMaking } from './use-making'
 import type { RowsToSave } from './use-rows-to-save'
@@ -19,7 +20,7 @@ function readingOf({ use, header, guess: { type } }: ColumnSetup, saved: SavedRo
   if (!use) return undefined
   const values = valuesOf(saved, header)
   if (type === 'datetime') return doubtfulDate(readDateColumn(values))
-  return NUMBER_KINDS.includes(type) ? doubtfulNumber(values, answerNumberReader(values)) : undefined
+  return NUMBER_KINDS.includes(type) ? doubtfulNumber(values, answerNumberReader(values, saved.rows)) : undefined
 }
 
 interface ColumnRowProps {
@@ -80,7 +81,6 @@ interface NewTableWayProps {
 export function NewTableWay({ rows, making, onMake }: NewTableWayProps) {
   const { fresh: saved, setColumns } = rows
   const { name, description, columns } = rows.newTable
-  const leftOut = saved.leftOut.length
   const { phase, isBusy, error, notKept, sent } = making
   const id = useId()
   const foot = useRef<HTMLDivElement>(null)
@@ -130,9 +130,7 @@ export function NewTableWay({ rows, making, onMake }: NewTableWayProps) {
           ))}
         </ul>
       </div>
-      {leftOut > 0 && (
-        <p className="text-callout">Left out as blank or as repeated headers: {counted(leftOut, 'row')}</p>
-      )}
+      <LeftOutRows places={saved.leftOut} />
       {error && <RefusalNotice error={error} />}
       <div ref={foot} className="flex flex-col gap-3">
         <div className="flex flex-wrap items-center gap-2">

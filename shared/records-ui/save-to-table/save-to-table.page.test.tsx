@@ -74,6 +74,12 @@ test('a table is made once at once, and the rest of its rows goes in after the n
   expect(onSaved).toHaveBeenCalledExactlyOnceWith(made[0]?.id, 'new')
 })
 
+test('whoever has a table made at once hears that the total below its rows was left out', async () => {
+  await open({ source: csv('Oil,Bottles', ['Picual,12', 'Frantoio,30', 'Total,42']), makeAtOnce: true })
+  await expect.element(page.getByText(/2 of 2 rows were written\./)).toBeVisible()
+  await expect.element(page.getByText('Left out as blank, as repeated headers or as a total: 1 row')).toBeVisible()
+})
+
 test('while rows are written there is "Stop", and then "Done"', async () => {
   const store = pretendStore()
   store.loseBatch(1)

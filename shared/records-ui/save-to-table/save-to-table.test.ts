@@ -69,6 +69,17 @@ test('a table gets the fields that its cells suggest, with their values', async 
   expect(await dataOf(ada.tableRead({ table_id: made.tableId }))).toMatchObject({ description: 'For tests' })
 })
 
+test('quantities and invoice numbers of a Polish program are what they were', async () => {
+  const saved = rowsOf('Nr faktury;Data;Ilość;Cena\n1/01/2027;2027-01-04;1,000;2,35\n2/01/2027;2027-01-05;25,000;3,10')
+  const made = await make(tableOf(saved))
+  if (made.at !== 'made') throw new Error(made.error.message)
+  const { rows } = await dataOf(ada.list({ table_id: made.tableId }))
+  expect(rows.map(({ document }) => new Set(Object.values(document)))).toEqual([
+    new Set(['1/01/2027', '2027-01-04', 1, 2.35]),
+    new Set(['2/01/2027', '2027-01-05', 25, 3.1]),
+  ])
+})
+
 test('names in Turkish capitals are the same choices as in small letters', async () => {
   const made = await make(
     tableOf(rowsOf('Ad\tServis\nIşıl\tDahiliye\nÜmit\tDAHİLİYE\nÇağla\tKARDİYOLOJİ\nIrmak\tKardiyoloji')),

@@ -71,6 +71,7 @@ export function SaveToTable(props: SaveToTableProps) {
           made={made}
           making={making}
           total={fresh.rows.length}
+          leftOut={fresh.leftOut}
           onOpenTable={onOpenTable}
           // While rows are written there is "Stop", and nothing is done.
           onClose={phase === 'done' ? onClose : undefined}

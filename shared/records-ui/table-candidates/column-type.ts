@@ -1,4 +1,5 @@
 import { plainDate } from '@quendal/design-system/typed-dates'
+import { isNumbering } from '@quendal/design-system/written-dates'
 import { distinctWords } from '@quendal/kit/any-case'
 import { withDecimalPoints, withPointsForCommas } from '@quendal/kit/decimal-sign'
 import { currencyOfNumber, isWrittenPercent, readWrittenNumber, type WrittenNumber } from '@quendal/kit/written-number'
@@ -102,7 +103,7 @@ const mayBeNumber = (text: string): boolean =>
 /** How many values are looked at before all are read as numbers, which takes long. */
 const FIRST_LOOK = 20
 
-export function guessColumnType(column: readonly string[]): ColumnGuess {
+export function guessColumnType(column: readonly string[], header = ''): ColumnGuess {
   const filled = column.map((value) => value.trim()).filter(Boolean)
   if (filled.length === 0) return { type: 'text' }
   // A column of 50,000 rows may say "Open" in most of them.
@@ -127,7 +128,7 @@ export function guessColumnType(column: readonly string[]): ColumnGuess {
   const unit = numbers[0] && currencyOfNumber(numbers[0])
   if (unit && all((one) => currencyOfNumber(one) === unit && isKept(one))) return { type: 'currency', unit }
   if (all(isWrittenPercent)) return { type: 'percent' }
-  if (every(looksLikeDate) && readDateColumn(values).unread.length === 0) {
+  if (!isNumbering(header) && every(looksLikeDate) && readDateColumn(values).unread.length === 0) {
     return { type: 'datetime', kind: values.some((value) => /\d:\d/.test(plainDate(value))) ? 'datetime' : 'date' }
   }
   if (every(isEmailAddress)) return { type: 'email' }

@@ -1,4 +1,10 @@
-import { type DecimalSign, decimalSignOf, usualDecimalSign, withPointsForCommas } from '@quendal/kit/decimal-sign'
+import {
+  type DecimalSign,
+  decimalSignAmong,
+  decimalSignOf,
+  usualDecimalSign,
+  withPointsForCommas,
+} from '@quendal/kit/decimal-sign'
 import { typingLocale } from '@quendal/kit/format-time'
 import { cachedNumberFormat } from '@quendal/kit/format-time/formatters'
 import { inQuotes } from '@quendal/kit/text-direction'
@@ -30,8 +36,8 @@ const PREFIX = /^(?:[^\d.]|(?<=[\p{L}\p{M}/])\.)*/u
 const LONGEST = 100
 /** Read alike everywhere, as most cells of a long column are. */
 const CLEAR = /^\d+(?:\.\d{1,2})?$/
-/** Accountants' columns in spreadsheets write "€ -" for no money at all. */
-const ZERO = /^\s*(?:\p{Sc}\s*[-–]|[-–]\s*\p{Sc})\s*$/u
+/** Accountants' columns in spreadsheets write "€ -" and "- zł" for no money at all. */
+const ZERO = /^\s*(?:(?<before>\p{Sc}|\p{L}{2,3}\.?)\s*[-–]|[-–]\s*(?<behind>\p{Sc}|\p{L}{2,3}\.?))\s*$/u
 
 /** "€0,125" is less than one in any country. */
 const THOUSANDS_OF_MONEY = /\p{Sc}[1-9]\d{0,2},\d{3}(?!\d)/u
@@ -49,6 +55,11 @@ function isEnglishMoney(text: string, locale = typingLocale('numbers')): boolean
 /** Tongans write "T", and Bosnians "KM", but tonnes and kilometres are no money. */
 const isMoneyWord = (word: string): boolean =>
   (word.length > 2 ? currenciesNamed(word) : currenciesOfSign(word)).length > 0
+
+function isNoMoney(text: string): boolean {
+  const { before, behind = before } = ZERO.exec(text)?.groups ?? {}
+  return behind !== undefined && (/\p{Sc}/u.test(behind) || currenciesOfSign(behind).length > 0)
+}
 
 /** Those of a unit, as of "0.5 l", tell nothing of the number before it. */
 const withoutDigits = (unit: string) => unit.replace(/\d/g, '')
@@ -72,7 +83,7 @@ export function readTypedNumber(
 ): number | undefined {
   if (text.length > LONGEST) return undefined
   if (CLEAR.test(text)) return Number(text)
-  if (ZERO.test(text)) return 0
+  if (isNoMoney(text)) return 0
   const ungrouped = withoutDigitGroups(text)
   const sign =
     decimalSignOf([`${text} ${withoutDigits(unit ?? '')}`]) ??
@@ -104,20 +115,39 @@ export function readTypedNumber(
   return isBracketed === (minuses % 2 === 1) || value === 0 ? value : -value
 }
 
+type Rows = readonly Readonly<Record<string, string>>[]
+
+/** As many of the first rows say how the numbers of a table are written. */
+const ROWS_ASKED = 200
+
+function decimalSignInRows(rows: Rows): DecimalSign | undefined {
+  const asked = rows.slice(0, ROWS_ASKED)
+  return decimalSignAmong(Object.keys(rows[0] ?? {}).map((header) => asked.map((row) => row[header] ?? '')))
+}
+
 /**
- * The decimal sign of a column that came with an answer. That may be in English on any computer, where "1,250" is more than
- * a thousand; hardly anybody writes three decimals behind a comma.
+ * The decimal sign of a column that came with an answer, in these rows. That may be in English on any computer, where "1,250" is
+ * more than a thousand; hardly anybody writes three decimals behind a comma, unless the columns beside it have decimal commas.
  */
-export const decimalSignOfAnswer = (texts: readonly string[]): DecimalSign | undefined =>
-  decimalSignOf(texts) ??
-  (texts.some((text) => withPlainDigits(text).includes(',') && !decimalSignOf([text])) ? '.' : undefined)
+export function decimalSignOfAnswer(texts: readonly string[], rows: Rows = []): DecimalSign | undefined {
+  const isOpen = (text: string) => /[.,]/.test(withPlainDigits(text)) && !decimalSignOf([text])
+  const isMoney = (text: string) => THOUSANDS_OF_MONEY.test(withPlainDigits(text))
+  const sign = decimalSignOf(texts, () =>
+    texts.some(isOpen) && !texts.some(isMoney) ? decimalSignInRows(rows) : undefined,
+  )
+  return sign ?? (texts.some((text) => withPlainDigits(text).includes(',') && isOpen(text)) ? '.' : undefined)
+}
 
 /**
  * Reads the numbers of such a column, also those that only the others tell how to read. An amount in another currency than
  * the column's is none.
  */
-export function answerNumberReader(texts: readonly string[], currency?: string): (text: string) => number | undefined {
-  const decimalSign = decimalSignOfAnswer(texts)
+export function answerNumberReader(
+  texts: readonly string[],
+  rows?: Rows,
+  currency?: string,
+): (text: string) => number | undefined {
+  const decimalSign = decimalSignOfAnswer(texts, rows)
   const isForeign = (text: string) => currency !== undefined && foreignCurrency(text, currency) !== undefined
   return (text) => (isForeign(text) ? undefined : readTypedNumber(text, { decimalSign }))
 }

@@ -1,3 +1,4 @@
+import { useStored } from '@quendal/data-table/model/live/stores'
 import type { SummaryContext, SummaryMetric } from '@quendal/data-table/model/settings/summary-settings'
 import { useTable } from '@quendal/data-table/model/table-model'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
@@ -31,8 +32,12 @@ function columnMetrics<Row>(columns: readonly TableColumn<Row>[]): readonly Summ
 }
 
 export function TableSummary() {
-  const { settings, columns, rows, query } = useTable<unknown>()
-  const { summary, read } = settings
+  const { settings, columns, rows, query, edits } = useTable<unknown>()
+  const { summary, read, editing } = settings
+  // While a pasted column is being saved row by row, a sum would have a part of it. What has failed waits for the person.
+  const hasBlock = useStored(edits.store, (pending) => pending.size > 1)
+  const hasFailed = useStored(edits.unsaved, ({ count }) => count > 0)
+  const isSavingBlock = editing?.autoSave === true && hasBlock && !hasFailed
   const ofColumns = useMemo(() => columnMetrics(columns.all), [columns.all])
   const metrics = summary?.metrics ?? ofColumns
   const byId = useMemo(() => columnsById(columns.all), [columns.all])
@@ -61,7 +66,7 @@ export function TableSummary() {
       columnFilters={query.state.columnFilters}
       onColumnFiltersChange={(columnFilters) => query.change({ columnFilters })}
       rowsForFilter={rowsForFilter}
-      canReadRows={!failed && !rows.isPending}
+      canReadRows={!failed && !rows.isPending && !isSavingBlock}
       failed={failed}
     />
   )

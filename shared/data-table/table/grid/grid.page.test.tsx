@@ -125,6 +125,20 @@ test('whoever types fast loses no letter, in texts and in numbers', async () => 
   ])
 })
 
+test('while a pasted column is being saved, no sum has a part of it', async () => {
+  const saving = Promise.withResolvers<void>()
+  const editing = { enabled: true, autoSave: true, onSave: () => saving.promise }
+  const summary = { metrics: [{ id: 'sum', label: 'Sum', value: () => 'all of it' }] }
+  await render(<Sheet first={{ editing, summary }} />)
+  const isAdding = () => document.querySelector('[data-orvek-table-summary] [aria-busy]') !== null
+  await cell(0, 'count').click()
+  expect(isAdding()).toBe(false)
+  sendClipboard('paste', '1\n2')
+  await expect.poll(isAdding).toBe(true)
+  saving.resolve()
+  await expect.poll(isAdding).toBe(false)
+})
+
 test('a typed mark is the one that is stored, whatever its id holds, and also where the former one begins alike', async () => {
   // The ids of choices hold nearly every digit.
   const marks = ['1-', '10', '1', '2', '3'].map((label, at) => ({

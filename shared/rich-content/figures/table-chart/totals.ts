@@ -7,13 +7,14 @@ import { cellText, detectTableRoles } from './roles'
 const TOTALS = new Set([
   'total', 'totals', 'grand total', 'subtotal', 'sum', 'overall total', 'summe', 'gesamt', 'gesamtsumme', 'insgesamt',
   'zwischensumme', 'total general', 'suma', 'suma total', 'total général', 'somme', 'totale', 'somma', 'soma',
-  'total geral', 'totaal', 'totalt', 'summa', 'i alt', 'yhteensä', 'razem', 'łącznie', 'celkem', 'összesen', 'toplam',
+  'total geral', 'totaal', 'totalt', 'summa', 'i alt', 'yhteensä', 'razem', 'łącznie', 'ogółem', 'celkem', 'összesen', 'toplam',
   'σύνολο', 'итого', 'всего', 'сумма', 'разом', 'усього', '合計', '総計', '小計', '計', '合计', '总计', '小计', '總計',
   '합계', '총계', '총합', 'المجموع', 'الإجمالي', 'الاجمالي', 'مجموع', 'جمع کل', 'סה"כ', 'סה״כ', 'סך הכל', 'कुल',
   'योग', 'รวม', 'รวมทั้งหมด', 'tổng', 'tổng cộng', 'jumlah',
 ])
 
-const isTotal = (words: string): boolean =>
+/** Whether a row or a column that is called so sums up the others. */
+export const isTotal = (words: string): boolean =>
   TOTALS.has(
     words
       .replaceAll(/[*_]/g, '')

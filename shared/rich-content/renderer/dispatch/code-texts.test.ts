@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { sniffCode, withoutBlankLines } from './code-texts'
+import { delimiterOf, sniffCode, withoutBlankLines } from './code-texts'
 
 const ROWS = 'day,high\nMonday,4.1\nTuesday,3.9\nWednesday,4.0\n'
 
@@ -12,6 +12,12 @@ test.for([
 ] as const)('in a fence called %s, %o is %s', ([language, code, found]) => {
   expect(sniffCode(code, language)).toBe(found)
 })
+
+test.for([
+  ['Statement\n\nDay;Amount\n02.01.2027;-45,00', ';'],
+  ['Day,Amount\nMonday,"1;2;3"', ','],
+  ['Day', ','],
+] as const)('the cells of %o are parted by "%s"', ([text, sign]) => expect(delimiterOf(text)).toBe(sign))
 
 test('rows that arrive stay a table from the third on', () => {
   const found = Array.from(ROWS, (_, length) => sniffCode(ROWS.slice(0, length + 1), 'text', true))

@@ -18,9 +18,9 @@ function isCommaSeparated(text: string): boolean {
   return rows.length >= LEAST_ROWS && width > 1 && rows.every(({ fields }) => fields.length === width)
 }
 
-/** Where the comma is the decimal sign, a semicolon stands between the cells. */
+/** Where the comma is the decimal sign, a semicolon stands between the cells. A title may stand above them. */
 export function delimiterOf(text: string): ',' | ';' {
-  const [header = ''] = text.trimStart().split('\n', 1)
+  const [header = ''] = /^.*[,;].*$/m.exec(text) ?? []
   const count = (sign: string) => header.split(sign).length
   return count(';') > count(',') ? ';' : ','
 }
