@@ -66,10 +66,10 @@ test('in a workbook, numbers can be summed and show as their text did', async ()
 })
 
 test('in a workbook, an invoice number that is written like a day is none', async () => {
-  const table = { headers: ['Nr faktury', 'Data'], rows: [['12/01/2027', '12/01/2027']] }
+  const table = { headers: ['Nr faktury', 'Invoice number', 'Data'], rows: [Array(3).fill('12/01/2027')] }
   const { bytes } = await tableFile({ table, markdown: '' }, 'xlsx', 'Faktury.xlsx')
   const [sheet] = (await readWorkbookBytes(bytes)).sheets
-  expect([0, 1].map((column) => sheet?.cell(1, column)?.t)).toEqual(['s', 'n'])
+  expect([0, 1, 2].map((column) => sheet?.cell(1, column)?.t)).toEqual(['s', 's', 'n'])
 })
 
 test('rows are copied as text, and saved as workbooks too', () => {
