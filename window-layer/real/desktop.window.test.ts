@@ -1023,7 +1023,7 @@ test('what was copied or selected in a page can be forgotten, and what was copie
       ['clipboard', 'primary'].map((name) =>
         desktop()
           .run('xclip', '-o', '-selection', name)
-          .catch(() => ''),
+          .catch(() => 'nothing'),
       ),
     )
   await desktop().type('a salary')
@@ -1031,6 +1031,7 @@ test('what was copied or selected in a page can be forgotten, and what was copie
   await expect.poll(held).toEqual(['a salary', 'a salary'])
   page.close()
   layer.clipboard.forget()
+  // Some desktops bring the last text back where there is nothing.
   await expect.poll(held).toEqual(['', ''])
 
   await desktop().run('sh', '-c', 'printf elsewhere | xclip -selection clipboard >/dev/null 2>&1')

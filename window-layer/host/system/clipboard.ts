@@ -11,7 +11,8 @@ export const clipboardHandlers = (): HandlersOf<ToHost, 'clipboard'> => ({
     for (const name of ['CLIPBOARD', 'PRIMARY']) {
       // GTK would also take away what another program has copied. It may know that one's window too.
       const owner = Gdk.selection_owner_get(Gdk.Atom.intern(name, false))
-      if (owner && owner.get_window_type() !== Gdk.WindowType.FOREIGN) clipboard(name).clear()
+      // Where nothing is left, KDE brings back what was copied last. An empty text is something, and pastes nothing.
+      if (owner && owner.get_window_type() !== Gdk.WindowType.FOREIGN) clipboard(name).set_text('', -1)
     }
   },
 })
