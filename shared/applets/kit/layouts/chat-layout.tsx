@@ -58,7 +58,7 @@ export function ChatLayout({ job: alias, options = {}, variant = 'chat', slots =
   const form = useJobInputs(alias)
   const gate = useGate(options)
   const history = useHistoryPanel(variant === 'history')
-  const runs = usePastRuns(alias)
+  const runs = usePastRuns(alias, history.isShown)
 
   const { title, intro, accent, suggestions = [], placeholder = 'Ask anything' } = options
   const last = conversation.turns.at(-1)

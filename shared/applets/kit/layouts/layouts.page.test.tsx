@@ -386,6 +386,24 @@ test('a past conversation is opened and goes on', async () => {
   }
 })
 
+test('a conversation that was begun at another computer is listed once the person comes back to the window', async () => {
+  const host = hostAsking()
+  const begun = (at: string, userInput: string) => {
+    const ref = { ...PAST_RUN, requestId: userInput, conversationId: userInput }
+    return { ref, startedAt: `2026-03-05T${at}:00Z`, status: 'completed', userInput }
+  }
+  const runs = [begun('14:30', 'Where is order 12?')]
+  host.channel.intelligence.listRuns = async () => ({ ok: true, data: [...runs] })
+  await show(host, { kind: 'chat_with_history' })
+  const showButton = page.getByRole('button', { name: 'Show past conversations' })
+  if (showButton.query()) await showButton.click()
+  const past = page.getByRole('navigation', { name: 'Past conversations' })
+  await expect.element(past.getByRole('button', { name: /order 12/ })).toBeVisible()
+  runs.unshift(begun('15:10', 'Where is order 13?'))
+  window.dispatchEvent(new Event('focus'))
+  await expect.element(past.getByRole('button', { name: /order 13/ })).toBeVisible()
+})
+
 test('a past conversation that was pressed opens under what somebody writes, and gets that alone', async () => {
   const host = hostAsking()
   const { intelligence } = host.channel

@@ -499,6 +499,27 @@ test('a deck answers, and takes back, over what somebody else has set only once 
   await expect.poll(() => state(0)).toBe('Yes')
 })
 
+test('an answer that was refused names its card once that has gone, as another one stands in its place', async () => {
+  const host = pagedHost(3, { state: 'Open' })
+  const { list } = host.channel.data
+  host.channel.data.list = async (...asked) => {
+    const all = await list(...asked)
+    return all.ok ? { ...all, data: { ...all.data, rows: all.data.rows.filter(({ state }) => state === 'Open') } } : all
+  }
+  await inFrame(host, STATE_DECK)
+  const told = () => document.querySelector('[data-testid="swipe-deck-refusal"]')?.textContent
+  await expect.element(button('Yes')).toBeVisible()
+  host.data.refusals.push({ code: 'unreachable', message: 'No connection.' })
+  await click(button('Yes'))
+  await expect.poll(told).toContain('No connection.')
+  host.data.write('orders', 'orders-1', { state: 'Shipped' })
+  // The network is back, and all is read again.
+  host.emit('rows:orders', { ids: null })
+  await expect.poll(told).toContain('“Order 1”: No connection.')
+  await click(button('Try again'))
+  await expect.poll(told).toContain('“Order 1”: State was set to “Shipped” meanwhile.')
+})
+
 test('whoever tries an answer again after they have left the deck hears first of what others have made of the card', async () => {
   const toasts = recordToasts() as [string, string, { description: string; action: { onClick(): void } }][]
   const host = pagedHost(3, { state: 'Open', amount: '€50' })

@@ -92,6 +92,8 @@ export class DeckController {
   #notice: string | null = null
   readonly #lateReceipts = new LateReceipts(() => this.#refresh())
   readonly #refusals = new Refusals()
+  /** The texts of the cards that were answered here, by their ids. */
+  readonly #texts = new Map<string, string>()
   #browseAt: string | null = null
   #lastFinal = false
   readonly #laterLine = new LaterLine()
@@ -228,6 +230,9 @@ export class DeckController {
   }
 
   #itemOf = (id: string): DeckItem | undefined => this.binding.read().items.find((item) => item.id === id)
+
+  /** Also of a card that has left the list, as when somebody else has answered it meanwhile. */
+  textOf = (id: string): string | undefined => this.#itemOf(id)?.text ?? this.#texts.get(id)
 
   #setTimers(): void {
     const now = performance.now()
@@ -398,7 +403,11 @@ export class DeckController {
     this.#receipt = null
     this.#notice = null
     this.#latestCards = cards
-    for (const id of cards) this.#lateReceipts.forget(id)
+    for (const id of cards) {
+      this.#lateReceipts.forget(id)
+      const text = this.textOf(id)
+      if (text) this.#texts.set(id, text)
+    }
     this.#refusals.decideAnew(ops)
     if (!write.transient) {
       try {
@@ -494,7 +503,7 @@ export class DeckController {
       this.#forgetRefusal(refusal)
       return
     }
-    const text = refusal.itemId === null ? undefined : this.#itemOf(refusal.itemId)?.text
+    const text = refusal.itemId === null ? undefined : this.textOf(refusal.itemId)
     toast.error(DECK_TEXTS.refusedCard, {
       id: this.#noticeId(refusal),
       description: [text && quotedCard(text), refusal.sentence].filter(Boolean).join(': '),

@@ -17,7 +17,7 @@ import { reviewedAnswer } from './answer-words'
 import { DeckEndScreen } from './end-screen'
 import { OptionsList } from './options-list'
 import type { CardContext } from './props'
-import { cardsOfUndo, RefusalPanel } from './refusal-panel'
+import { cardsElsewhere, RefusalPanel } from './refusal-panel'
 import type { DeckRun } from './run/use-deck-run'
 
 /** The refusal that the person should read now: this card's, else one that belongs to no card in front. */
@@ -36,7 +36,7 @@ export function DeckStop({ run }: { run: DeckRun }) {
   const panel = refusal && (
     <RefusalPanel
       refusal={refusal}
-      cards={cardsOfUndo(refusal, view)}
+      cards={cardsElsewhere(refusal, controller, item?.id ?? null)}
       labels={labels}
       place={props.study ? 'card' : props.refusal}
       onRetry={() => run.retry(refusal)}

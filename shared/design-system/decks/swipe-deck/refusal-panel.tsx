@@ -1,17 +1,23 @@
 import { flag } from '@quendal/design-system/attributes'
 import { Button } from '@quendal/design-system/control-button'
-import type { DeckView } from '@quendal/design-system/deck-answers/deck-controller'
+import type { DeckController } from '@quendal/design-system/deck-answers/deck-controller'
 import type { Refusal } from '@quendal/design-system/deck-answers/refusals'
 import { type DeckLabels, quotedCard } from '@quendal/design-system/deck-rules/texts'
 import { ErrorBox } from '@quendal/design-system/errors'
 import { useEscapeLayer } from '@quendal/design-system/layers'
 import { TouchBoxScopeContext } from '@quendal/design-system/touch-box'
 
-/** The texts of the cards that an undo was to bring back, which are not the ones in front. */
-export function cardsOfUndo({ isUndo, step }: Refusal, { refusals, items }: DeckView): readonly string[] {
-  if (!isUndo) return []
-  const refused = new Set([...refusals.values()].filter((other) => other.isUndo && other.step === step).map(cardIdOf))
-  return items.filter(({ id }) => refused.has(id)).map(({ text }) => text)
+/** The texts of the cards that it is about, unless that is the one in front. An undo was to bring back others. */
+export function cardsElsewhere(
+  refusal: Refusal,
+  controller: DeckController,
+  front = refusal.itemId,
+): readonly string[] {
+  const { isUndo, step, itemId } = refusal
+  if (!isUndo && itemId === front) return []
+  const ofUndo = [...controller.read().refusals.values()].filter((other) => other.isUndo && other.step === step)
+  const ids = new Set(isUndo ? ofUndo.map(cardIdOf) : [itemId])
+  return [...ids].flatMap((id) => (id !== null && controller.textOf(id)) || [])
 }
 
 const cardIdOf = ({ itemId }: Refusal) => itemId

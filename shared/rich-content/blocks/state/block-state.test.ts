@@ -298,6 +298,22 @@ describe('reading', () => {
     expect([store.rows.get('list'), stateOf(here)]).toEqual([{ done: ['a', 'b'] }, { done: ['a', 'b'] }])
   })
 
+  test('a change made without a network is made to what another computer has stored by the time it comes back', async () => {
+    const [laptop, desktop] = [blockAt(), blockAt()]
+    laptop.update(tick('a'), {})
+    await later(1000)
+    store.isOffline = true
+    laptop.update(tick('b'), {})
+    await later(500 + 63_000)
+    store.isOffline = false
+    await desktop.read(READ)
+    desktop.update(() => ({ done: ['c'] }), {})
+    await later(1000)
+    window.dispatchEvent(new Event('online'))
+    await later(1000)
+    expect([store.rows.get('list'), stateOf(laptop)]).toEqual([{ done: ['c', 'b'] }, { done: ['c', 'b'] }])
+  })
+
   test('a change while the block takes its row is kept', async () => {
     store.rows.set('list', { a: 'old' })
     const block = blockAt()

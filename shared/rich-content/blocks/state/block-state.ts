@@ -49,6 +49,8 @@ export class BlockState implements BlockWriter {
   #stored: unknown = {}
   #isUnsaved = false
   #changedAt = 0
+  /** When the newest change was made that the store has. */
+  #storedAt = 0
   /** When a whole state was last set, which no longer says what has changed. */
   #setAt = 0
   /** Those that the newest read didn't hold yet. */
@@ -86,7 +88,8 @@ export class BlockState implements BlockWriter {
 
   /** Changes the newest state. If another window has stored one meanwhile, the change is made to that again. */
   readonly update = (change: StateChange, initial: unknown): void => {
-    if (!this.pending()) void this.#lookForNewer()
+    // The change is written in any case, and whoever can't be reached is told of by that.
+    if (!this.pending()) this.#lookForNewer().catch(() => {})
     const { own } = this.snapshot
     this.#change(change(own ? own.state : initial))
     this.#updates.push({ at: this.#changedAt, change })
@@ -143,10 +146,11 @@ export class BlockState implements BlockWriter {
   async #lookForNewer(): Promise<void> {
     const { messageId, blockKey } = this.place
     if (!messageId) return
-    // The change is written in any case, and whoever can't be reached is told of by that.
-    const read = await readSavedStates(messageId).catch(() => undefined)
+    const storedAt = this.#storedAt
+    const read = await readSavedStates(messageId)
     const row = read?.rows.find((one) => one.block_key === blockKey)
-    if (read && this.#isMine()) this.#updateAgain(row, read.beganAt)
+    // The read may have begun before the last change was stored.
+    if (read && this.#isMine()) this.#updateAgain(row, Math.min(storedAt, read.beganAt))
   }
 
   /** Without this, a press right after a look at another window would undo what was done there. */
@@ -213,14 +217,18 @@ export class BlockState implements BlockWriter {
     let patch: unknown
     try {
       const db = await getBlockStateDoors()
+      // Until the network is back, the person may have gone on at another computer for hours.
+      if (db && this.#failingSince !== undefined) await this.#lookForNewer()
       if (!db || !this.#isMine()) return
       this.#isUnsaved = false
+      const sentAt = this.#changedAt
       const state = this.snapshot.own?.state
       patch = patchOf(this.#stored, state)
       const response = await saveBlockState(db, { messageId, blockKey, kind: this.kind, patch }, signal)
       this.#retries = 0
       this.#failingSince = undefined
       this.#stored = state
+      this.#storedAt = sentAt
       this.#changedAt = nextMoment()
       this.#show({ saved: 'saved', saveError: null })
       if (response != null) await this.#tell(this.onWritten, response)

@@ -8,7 +8,7 @@ import { DECK_TEXTS } from '@quendal/design-system/deck-rules/texts'
 import { ErrorBox } from '@quendal/design-system/errors'
 import { CheckGlyph, Undo2Glyph } from '@quendal/icons/glyphs'
 import type { CSSProperties } from 'react'
-import { cardsOfUndo, RefusalPanel } from '../../swipe-deck/refusal-panel'
+import { cardsElsewhere, RefusalPanel } from '../../swipe-deck/refusal-panel'
 import { isOpen } from '../item-facts'
 import { BatchConfirmSheet } from './batch-confirm-sheet'
 import { type ProposalDeckProps, type SideName, toneOf } from './props'
@@ -127,7 +127,7 @@ function Refusal({ props: { controller, view } }: { props: ProposalDeckProps }) 
   return (
     <RefusalPanel
       refusal={refusal}
-      cards={cardsOfUndo(refusal, view)}
+      cards={cardsElsewhere(refusal, controller)}
       labels={DECK_TEXTS}
       onRetry={() => {
         for (const each of refusals) void controller.retryRefusal(each)
