@@ -670,6 +670,23 @@ test('a compiled app that is loaded again, and is gone by now, says so', async (
   await expect.poll(() => copy.shows('order-desk')).toMatch('missing')
 })
 
+test('a compiled app that is published anew is drawn again, and only offered to a page in use', async () => {
+  const copy = await withAda([])
+  await copy.open('harbor-portal', 'built')
+  const page = copy.page('harbor-portal')
+  const { seen } = page
+  const offered = () => seen.sent.filter(({ channel }) => channel === 'built:pages').length
+  const loads = seen.loads.length
+  await platform().control.changeApp('harbor-portal', {})
+  await copy.advance(60_000)
+  expect({ loads: seen.loads.length, offered: offered() }).toEqual({ loads: loads + 1, offered: 0 })
+
+  await page.click()
+  await platform().control.changeApp('harbor-portal', {})
+  await copy.advance(120_000)
+  expect({ loads: seen.loads.length, offered: offered() }).toEqual({ loads: loads + 1, offered: 1 })
+})
+
 test('a new revision reloads an untouched page, and is only offered for one in use', async () => {
   const copy = await withAda(['stock-scanner'])
   const page = copy.page('stock-scanner')

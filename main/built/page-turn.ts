@@ -111,11 +111,15 @@ export class PageTurns {
     }
   }
 
-  /** An untouched page turns at once; one in use keeps its place and offers Reload. */
   tellInstalled(version: string): void {
     if (version === this.version || version === this.#offered) return
     this.#offered = version
-    if (this.#used) sendEvent(this.#options.page, 'built:pages', { installed: version })
+    this.offerNewest(version)
+  }
+
+  /** An untouched page turns at once; one in use keeps its place and offers Reload. */
+  offerNewest(installed: string): void {
+    if (this.#used) sendEvent(this.#options.page, 'built:pages', { installed })
     else this.turn()
   }
 
