@@ -661,14 +661,29 @@ test.each([
   expect(await outside()).toEqual(['Order Desk'])
 })
 
-test('a compiled app that is loaded again, and is gone by now, says so', async () => {
-  const copy = await withAda([])
-  await copy.open('order-desk', 'built')
-  await platform().control.changeApp('order-desk', { published: false })
-  onTestFinished(() => platform().control.changeApp('order-desk', { published: true }))
-  await copy.pressMenu('view:reload')
-  await expect.poll(() => copy.shows('order-desk')).toMatch('missing')
-})
+test.each([
+  ['opened again', 'built', (copy: RunningCopy) => copy.open('order-desk', 'built')],
+  ['opened again', 'quick', (copy: RunningCopy) => copy.open('order-desk', 'quick')],
+  ['reloaded', 'built', (copy: RunningCopy) => copy.pressMenu('view:reload')],
+] as const)(
+  'an app that is gone says so, and is there once it is back and %s, in the %s form',
+  async (_, form, look) => {
+    const copy = await withAda([])
+    await copy.open('order-desk', form)
+    const app = copy.shows('order-desk')
+    await platform().control.changeApp('order-desk', { published: false })
+    onTestFinished(() => platform().control.changeApp('order-desk', { published: true }))
+    if (form === 'built') await copy.pressMenu('view:reload')
+    else {
+      await copy.close(copy.window('order-desk'))
+      await copy.open('order-desk', form)
+    }
+    await expect.poll(() => copy.shows('order-desk')).toMatch('missing')
+    await platform().control.changeApp('order-desk', { published: true })
+    await look(copy)
+    await expect.poll(() => copy.shows('order-desk')).toBe(app)
+  },
+)
 
 test('a compiled app that is published anew is drawn again, and only offered to a page in use', async () => {
   const copy = await withAda([])

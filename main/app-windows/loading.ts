@@ -87,7 +87,7 @@ export class Loading {
     const showsNoApp =
       appWindow?.form === 'quick'
         ? appWindow.lastAddress === null || !isHttpsAddress(appWindow.page.address()) || hasMoved(appWindow)
-        : appWindow?.opened === null
+        : appWindow?.opened === null || appWindow?.showing === 'problem'
     if (showsNoApp || this.#isAccountOut()) return void this.load(key)
     appWindow?.page.reload({ pastCache: true })
   }
