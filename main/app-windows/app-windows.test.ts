@@ -659,6 +659,8 @@ test.each([
   await loadAgain(copy)
   await expect.poll(timesTold).toBeGreaterThan(before)
   expect(await outside()).toEqual(['Order Desk'])
+  // What it was drawn for is no longer its organization, and the page would show nothing.
+  await expect.poll(() => copy.shows('order-desk')).toContain(`org=${DEMO_ORGANIZATIONS.harbor.id}`)
 })
 
 test.each([
@@ -700,6 +702,12 @@ test('a compiled app that is published anew is drawn again, and only offered to 
   await platform().control.changeApp('harbor-portal', {})
   await copy.advance(120_000)
   expect({ loads: seen.loads.length, offered: offered() }).toEqual({ loads: loads + 1, offered: 1 })
+
+  // What somebody had typed is there again by now.
+  await copy.askPage('harbor-portal', 'built:reload')
+  await platform().control.changeApp('harbor-portal', {})
+  await copy.advance(60_000)
+  expect({ loads: seen.loads.length, offered: offered() }).toEqual({ loads: loads + 2, offered: 2 })
 })
 
 test('a new revision reloads an untouched page, and is only offered for one in use', async () => {

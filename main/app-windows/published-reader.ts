@@ -119,7 +119,7 @@ export class PublishedReader {
       // Each load of the page has stored how it found the app.
       const isPublishedAnew = isNewer(opened, installed.get(key)?.answer ?? null)
       this.#store(key, opened)
-      if (isPublishedAnew && appWindow.opened) builtForm.offerNewest(page, String(opened.revision))
+      if (isPublishedAnew && appWindow.opened) builtForm.tellPublished(page, String(opened.revision))
     }
     const stopLooking = layer.clock.every(lookTimes.everyMs, () => void look())
     window.on('focus', () => void look())

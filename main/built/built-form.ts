@@ -161,9 +161,9 @@ export class BuiltForm {
     this.#pages.get(page)?.turns.turnToStart()
   }
 
-  /** For an app that was published anew: its page would go on with the former one, and write into tables that it has left. */
-  offerNewest(page: Page, revision: string): void {
-    this.#pages.get(page)?.turns.offerNewest(revision)
+  /** The app was published anew. Its page would go on with the former one, and write into tables that it has left. */
+  tellPublished(page: Page, revision: string): void {
+    this.#pages.get(page)?.turns.tellPublished(revision)
   }
 
   /** The folder that the page is drawn from, or would be if it were started now. A turn moves it. */
