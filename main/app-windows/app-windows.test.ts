@@ -659,15 +659,55 @@ test.each([
   await loadAgain(copy)
   await expect.poll(timesTold).toBeGreaterThan(before)
   expect(await outside()).toEqual(['Order Desk'])
+  // What it was drawn for is no longer its organization, and the page would show nothing.
+  await expect.poll(() => copy.shows('order-desk')).toContain(`org=${DEMO_ORGANIZATIONS.harbor.id}`)
 })
 
-test('a compiled app that is loaded again, and is gone by now, says so', async () => {
+test.each([
+  ['opened again', 'built', (copy: RunningCopy) => copy.open('order-desk', 'built')],
+  ['opened again', 'quick', (copy: RunningCopy) => copy.open('order-desk', 'quick')],
+  ['reloaded', 'built', (copy: RunningCopy) => copy.pressMenu('view:reload')],
+] as const)(
+  'an app that is gone says so, and is there once it is back and %s, in the %s form',
+  async (_, form, look) => {
+    const copy = await withAda([])
+    await copy.open('order-desk', form)
+    const app = copy.shows('order-desk')
+    await platform().control.changeApp('order-desk', { published: false })
+    onTestFinished(() => platform().control.changeApp('order-desk', { published: true }))
+    if (form === 'built') await copy.pressMenu('view:reload')
+    else {
+      await copy.close(copy.window('order-desk'))
+      await copy.open('order-desk', form)
+    }
+    await expect.poll(() => copy.shows('order-desk')).toMatch('missing')
+    await platform().control.changeApp('order-desk', { published: true })
+    await look(copy)
+    await expect.poll(() => copy.shows('order-desk')).toBe(app)
+  },
+)
+
+test('a compiled app that is published anew is drawn again, and only offered to a page in use', async () => {
   const copy = await withAda([])
-  await copy.open('order-desk', 'built')
-  await platform().control.changeApp('order-desk', { published: false })
-  onTestFinished(() => platform().control.changeApp('order-desk', { published: true }))
-  await copy.pressMenu('view:reload')
-  await expect.poll(() => copy.shows('order-desk')).toMatch('missing')
+  await copy.open('harbor-portal', 'built')
+  const page = copy.page('harbor-portal')
+  const { seen } = page
+  const offered = () => seen.sent.filter(({ channel }) => channel === 'built:pages').length
+  const loads = seen.loads.length
+  await platform().control.changeApp('harbor-portal', {})
+  await copy.advance(60_000)
+  expect({ loads: seen.loads.length, offered: offered() }).toEqual({ loads: loads + 1, offered: 0 })
+
+  await page.click()
+  await platform().control.changeApp('harbor-portal', {})
+  await copy.advance(120_000)
+  expect({ loads: seen.loads.length, offered: offered() }).toEqual({ loads: loads + 1, offered: 1 })
+
+  // What somebody had typed is there again by now.
+  await copy.askPage('harbor-portal', 'built:reload')
+  await platform().control.changeApp('harbor-portal', {})
+  await copy.advance(60_000)
+  expect({ loads: seen.loads.length, offered: offered() }).toEqual({ loads: loads + 2, offered: 2 })
 })
 
 test('a new revision reloads an untouched page, and is only offered for one in use', async () => {

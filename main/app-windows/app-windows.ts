@@ -74,7 +74,9 @@ export class AppWindows extends OpenWindows {
     if (open?.form === formOf(pointer)) {
       this.retire(swapped, open)
       focusAgain(open.window)
-      void this.loading.lookAgain(key, true)
+      // An app that was gone, or could not be read, may be there by now.
+      if (open.showing === 'problem') void this.loading.load(key)
+      else void this.loading.lookAgain(key, true)
       return open.window
     }
     const appWindow =

@@ -1,5 +1,6 @@
 import { isHttpsAddress } from '../places'
 import type { AppPointer } from '../pointer'
+import type { Opened } from '../published-apps'
 import { READ_TIMEOUT_MS } from '../requests'
 import { beginTurn, PROXY_WANTS_PASSWORD, SLOW_PAGE_MS, showScreen, watchOnline } from '../screens'
 import { whicheverWay } from '../steps'
@@ -22,6 +23,9 @@ interface Neighbours {
   /** Opens the app in the quick form, in place of its window. */
   readonly openQuick: (pointer: AppPointer) => Promise<unknown>
 }
+
+/** An app that was passed on to another organization, or has got another applet, can't be drawn as it was. */
+const isSameApplet = (one: Opened, other: Opened) => one.applet === other.applet && one.companyId === other.companyId
 
 /** Brings an app's page into its window, and keeps it the newest. */
 export class Loading {
@@ -87,7 +91,7 @@ export class Loading {
     const showsNoApp =
       appWindow?.form === 'quick'
         ? appWindow.lastAddress === null || !isHttpsAddress(appWindow.page.address()) || hasMoved(appWindow)
-        : appWindow?.opened === null
+        : appWindow?.opened === null || appWindow?.showing === 'problem'
     if (showsNoApp || this.#isAccountOut()) return void this.load(key)
     appWindow?.page.reload({ pastCache: true })
   }
@@ -100,7 +104,10 @@ export class Loading {
     const read = await (early.late ?? early)
     const isWanted = () => appWindow.turn === turn && windows.isCurrent(appWindow)
     // The page itself asks for a sign-in.
-    if ('failed' in read && read.standIn !== 'signed-out') await this.#takeFailure(appWindow, read, isWanted)
+    if ('failed' in read) {
+      if (read.standIn !== 'signed-out') await this.#takeFailure(appWindow, read, isWanted)
+    } else if (isWanted() && appWindow.opened && !isSameApplet(read.opened, appWindow.opened))
+      await this.load(appWindow.key)
   }
 
   /** A new revision reloads a page that was not touched. One in use is only offered it, in the strip. */

@@ -104,17 +104,22 @@ export class PublishedReader {
   }
 
   /**
-   * A built page keeps itself the newest. Only its window's title has to be put right, once the platform responds, and its chat
-   * has to say who reads it.
+   * A built page hears by this that its app was published anew. Its window's title is put right, and its chat says who reads it.
    */
-  keepWindowRight({ key, pointer, window }: BuiltWindow): void {
-    const { layer, lookTimes, installed, names } = this.#host
+  keepWindowRight(appWindow: BuiltWindow): void {
+    const { layer, lookTimes, installed, builtForm } = this.#host
+    const { key, pointer, window, page } = appWindow
+    let lookedAt = Number.NEGATIVE_INFINITY
     const look = async (): Promise<void> => {
-      const last = installed.get(key)?.answer
-      const isRight = window.title() !== uncheckedTitle(names.windowTitleOf(key)) && !this.#windows.chats.chatOn(key)
-      if (!last || isRight) return
+      const now = layer.clock.now()
+      if (!installed.get(key)?.answer || ageOf(lookedAt, now) < lookTimes.againAfterMs) return
+      lookedAt = now
       const opened = await this.#read(key, pointer, () => {}).catch(() => null)
-      if (opened && this.#windows.get(key)?.window === window) this.#store(key, opened)
+      if (!opened || !this.#windows.isCurrent(appWindow)) return
+      // Each load of the page has stored how it found the app.
+      const isPublishedAnew = isNewer(opened, installed.get(key)?.answer ?? null)
+      this.#store(key, opened)
+      if (isPublishedAnew && appWindow.opened) builtForm.tellPublished(page, String(opened.revision))
     }
     const stopLooking = layer.clock.every(lookTimes.everyMs, () => void look())
     window.on('focus', () => void look())

@@ -8,6 +8,7 @@ import { type PageStorage, pageStorage, storedJson } from '@quendal/kit/page-sto
 import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord } from '@quendal/kit/unknown-value'
 import type { TypedWordsKeeper } from '../applets/pages/page'
+import { tellLostWords } from './lost-words'
 import { copyForWindow } from './window-copies'
 
 /** Whatever applets write there begins like this, what people have typed and not sent among it. */
@@ -84,7 +85,9 @@ export function typedWordsOf(
     write(place, words) {
       // A switch takes the fields away with all that was typed in them, which is not to be forgotten for that.
       if (organization.current() !== writtenIn) return
-      write(storage, nameAt(place), words.length === 0 ? undefined : words)
+      tellLostWords(words.flatMap(({ text, isLost }) => (isLost ? text : [])))
+      const left = words.filter(({ isLost }) => !isLost)
+      write(storage, nameAt(place), left.length === 0 ? undefined : left)
       copyForWindow(nameAt(place))
     },
   }

@@ -118,6 +118,30 @@ test('whoever comes by a press to where they had typed saves, sends and archives
   expect(host.data.rows('calls')).toHaveLength(1)
 })
 
+test('what was typed in a field that has another name since is shown at the next press', async () => {
+  const organization = { current: () => 'northwind' } as Organization
+  const typed = (field: string, text: string) => ({ field, nth: 0, of: 1, before: '', text })
+  typedWordsOf('ada', organization).write('/visits', [
+    typed('text  Place', 'The market of Nakuru'),
+    typed('text  Note', 'Mama Wanjiru pays on Friday'),
+  ])
+  const renderers = renderersOf()
+  function Visit() {
+    useTypedWords({ userId: 'ada', organization }, '/visits', renderers)
+    return (
+      <>
+        <input aria-label="Place" />
+        <input aria-label="Remarks" />
+      </>
+    )
+  }
+  await render(<Visit />)
+  await expect.element(page.getByLabelText('Place')).toHaveValue('The market of Nakuru')
+  await page.getByLabelText('Remarks').click()
+  await expect.element(page.getByText('“Mama Wanjiru pays on Friday”', { exact: true })).toBeVisible()
+  expect(typedWordsOf('ada', organization).read('/visits')).toMatchObject([{ text: 'The market of Nakuru' }])
+})
+
 test('what an applet has saved already is not typed again', async () => {
   const organization = { current: () => 'northwind' } as Organization
   const host = pretendHost({ tables: { calls: [{ note: '' }] } })

@@ -12,11 +12,11 @@ export function readTypedWords(value: unknown): readonly TypedWord[] | undefined
   let characters = 0
   for (const one of value) {
     if (!isRecord(one)) return undefined
-    const { field, nth, of, before, text } = one
+    const { field, nth, of, before, text, isLost } = one
     if (typeof field !== 'string' || typeof before !== 'string' || typeof text !== 'string') return undefined
     if (!isFiniteNumber(nth) || !isFiniteNumber(of)) return undefined
     characters += field.length + before.length + text.length
-    words.push({ field, nth, of, before, text })
+    words.push({ field, nth, of, before, text, ...(isLost === true && { isLost }) })
   }
   return characters <= MOST_CHARACTERS ? words : undefined
 }

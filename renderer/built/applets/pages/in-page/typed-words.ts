@@ -10,6 +10,8 @@ export interface TypedWord {
   /** What the page itself had said before the field, and put into it. */
   readonly before: string
   readonly text: string
+  /** After a reload the page had no such field any more, and nobody sees the text now. */
+  readonly isLost?: boolean
 }
 
 interface TypedWords {
@@ -114,6 +116,9 @@ export function typedWords(
   /** Whoever goes on from here may come to the same fields of something else. */
   function giveUp(): void {
     if (missing.length === 0) return
+    const shown = new Set(allFields().map(({ value }) => value))
+    missing = missing.flatMap((word) => (shown.has(word.text) ? [] : { ...word, isLost: true }))
+    tell()
     missing = []
     tell()
   }
