@@ -21,7 +21,10 @@ export function AppPicture({ app }: { app: TileApp }) {
   return app.icon ? <LoadedPicture address={app.icon} name={app.name} /> : <LetterTile name={app.name} />
 }
 
-/** A picture shows only once it has loaded well. Until a new one has, the one before it stays. */
+/**
+ * A picture shows only once it has loaded well. Until a new one has, the one before it stays. Nearly all are there within a
+ * few frames: letters that stood there meanwhile would flash across the whole home at each start.
+ */
 function LoadedPicture({ address, name }: { address: string; name: string }) {
   const [shown, setShown] = useState<string | null>(null)
   const isLargeEnough = ({ naturalWidth, naturalHeight }: HTMLImageElement) =>
@@ -29,7 +32,11 @@ function LoadedPicture({ address, name }: { address: string; name: string }) {
 
   return (
     <>
-      {shown === null && <LetterTile name={name} />}
+      {shown === null && (
+        <span className="appear-late block size-full">
+          <LetterTile name={name} />
+        </span>
+      )}
       {[...new Set([shown ?? address, address])].map((src) => (
         <img
           key={src}
