@@ -79,6 +79,7 @@ describe('the state', () => {
       late: expect.stringMatching(/^data:/),
     })
     expect(late?.icon).not.toBe(early?.icon)
+    expect([early?.awaitsPicture, late?.awaitsPicture]).toEqual([true, false])
   })
 
   test('an app from elsewhere that somebody has opened shows its own picture, also where its list withholds that', async () => {

@@ -116,6 +116,7 @@ function homeApp({ installed, faces, docking }: FirstScreenStateHost, app: Liste
   return {
     ...app,
     icon: faces.faceWithStored(app, installedApp?.icon),
+    awaitsPicture: !installedApp?.icon && faces.isBeingRead(app.icon),
     // Of an organization that the person doesn't belong to, the list may lack a picture that is kept here.
     ownIcon: app.ownIcon || (app.icon === null && !app.companyMember && hasOwnIcon(installedApp)),
     companyLogo: faces.pictureNow(app.companyLogo) ?? app.companyLogo,
