@@ -25,6 +25,8 @@ export interface ListedApp {
 export interface HomeApp extends ListedApp {
   /** Its face, as a `data:` address. */
   readonly icon: string
+  /** The face lacks the app's picture, which is being read. */
+  readonly awaitsPicture?: boolean
   /** Installed on this computer. */
   readonly added: boolean
   readonly docked: boolean

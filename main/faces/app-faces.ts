@@ -95,6 +95,10 @@ export class AppFaces {
     return null
   }
 
+  isBeingRead(address: string | null | undefined): boolean {
+    return isReadable(address) && this.#asked.has(address)
+  }
+
   faceNow({ name, kind, icon }: FacedApp, size?: number): string {
     return this.#faces.addressOf({ name, kind, picture: this.pictureNow(icon) }, size)
   }

@@ -79,6 +79,7 @@ describe('the state', () => {
       late: expect.stringMatching(/^data:/),
     })
     expect(late?.icon).not.toBe(early?.icon)
+    expect([early?.awaitsPicture, late?.awaitsPicture]).toEqual([true, false])
   })
 
   test('an app from elsewhere that somebody has opened shows its own picture, also where its list withholds that', async () => {
@@ -117,7 +118,7 @@ describe('the state', () => {
     })
   })
 
-  test('a start without a list shows the installed apps, which open', async () => {
+  test('a start without a list shows the installed apps, which open, and knows whose the last one was', async () => {
     const copy = await restart(await withAda(['order-desk']), {
       prepare: (_, network) => {
         network.unreachable = /mine=1/
@@ -126,6 +127,7 @@ describe('the state', () => {
     await copy.close(copy.window('order-desk'))
     expect(await copy.home()).toMatchObject({
       signedIn: true,
+      lastCompany: DEMO_ORGANIZATIONS.northwind.name,
       apps: [
         {
           id: 'order-desk',

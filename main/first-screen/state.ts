@@ -72,7 +72,8 @@ function stateFrom(host: FirstScreenStateHost, read: FirstScreenRead): FirstScre
     problem: listProblemOf(host, read, apps.length > 0) ?? problem ?? endedProblemOf(host, read),
     mode: firstScreen.mode,
     canSignIn: signIn.accountWide,
-    lastCompany: (last && personList.yourApp(last.key)?.company) ?? null,
+    // The home keeps this order until it comes forward again, so the list can't be waited for.
+    lastCompany: (last && (personList.yourApp(last.key)?.company ?? last.answer?.companyName)) ?? null,
     apps,
     starters: list?.length === 0 ? homeStarters(host) : [],
     canKeepInDock: launchers !== null,
@@ -116,6 +117,7 @@ function homeApp({ installed, faces, docking }: FirstScreenStateHost, app: Liste
   return {
     ...app,
     icon: faces.faceWithStored(app, installedApp?.icon),
+    awaitsPicture: !installedApp?.icon && faces.isBeingRead(app.icon),
     // Of an organization that the person doesn't belong to, the list may lack a picture that is kept here.
     ownIcon: app.ownIcon || (app.icon === null && !app.companyMember && hasOwnIcon(installedApp)),
     companyLogo: faces.pictureNow(app.companyLogo) ?? app.companyLogo,

@@ -320,15 +320,16 @@ test('Sign Out names the views that would go along, which people take for saved'
   expect(copy.fake.dialogs.at(-1)?.detail).toBe('Every app on this computer signs out. Named views of tables are lost.')
 })
 
-test.each(['a page', 'a chat'])('Sign Out says so, too, when words stand in %s that were not sent', async (place) => {
-  const copy = await withAda(['order-desk'])
+test.each(['a page', 'a chat'])('Sign Out says where words stand in %s that were not sent', async (place) => {
+  const copy = await withAda(['order-desk', 'field-notes'])
   await copy.focus('order-desk')
   await copy.pressMenu('chat')
   const { window, page } = copy.appWindow('order-desk')
   const written = place === 'a chat' ? window.views().at(-1)?.page : page
   if (written) await copy.fake.page(written).press('a')
   await copy.pressMenu('sign-out')
-  expect(copy.fake.dialogs.at(-1)?.detail).toBe('Every app on this computer signs out. Unsaved changes are lost.')
+  const lost = 'Unsaved changes are lost, for example in Order Desk.'
+  expect(copy.fake.dialogs.at(-1)?.detail).toBe(`Every app on this computer signs out. ${lost}`)
 })
 
 test('whoever has confirmed at Sign Out that unsaved changes are lost is asked no second time', async () => {

@@ -77,8 +77,9 @@ export class Removal {
   /** Signs out the account and every app. The apps stay installed. */
   async signOutEverywhere(): Promise<void> {
     const { record, windows, firstScreen } = this.#host
-    const losesWords = this.#isAnythingUnsaved((key) => windows.holdsWords(key))
-    if (!(await this.#confirmedSignOut(losesWords))) return
+    const writtenIn = this.#openAppsWhere((key) => windows.holdsWords(key))
+    const losesWords = this.#isAnythingUnsaved(writtenIn)
+    if (!(await this.#confirmedSignOut(losesWords, writtenIn))) return
     const open = windows.all().map(({ window }) => window)
     if (!(await this.#mayCloseForSignOut(open, await losesWords))) return
     await recording(record, { what: 'sign-out-failed' }, () => windows.signOuts.signOutAll())
@@ -100,9 +101,9 @@ export class Removal {
       // What is left are the web site's own, such as New App.
       return window !== firstScreen.window && isWrittenIn(layer.clock, window.page)
     }
-    const isChatWritten = (app: string) => windows.chats.holdsWords(app)
+    const chatsWrittenIn = () => this.#openAppsWhere((app) => windows.chats.holdsWords(app))
     const written = await Promise.all(others().map(mayHoldWords))
-    const losesWords = written.includes(true) || (await this.#isAnythingUnsaved(isChatWritten))
+    const losesWords = written.includes(true) || (await this.#isAnythingUnsaved(chatsWrittenIn()))
     if (!losesWords && (pressedIn === 'web-site' || outsideApps.judge()(key) === false)) return true
     return (await this.#confirmedSignOut(losesWords)) && this.#mayCloseForSignOut(others(), losesWords)
   }
@@ -127,20 +128,31 @@ export class Removal {
     return state.emptying.before([ACCOUNT_KEY, ...windows.profiles.installedOrStored()], mayClose)
   }
 
-  async #confirmedSignOut(losesWords: boolean | Promise<boolean>): Promise<boolean> {
-    const [words, views] = await Promise.all([losesWords, this.#isStored(HOLDS_VIEWS_SCRIPT)])
+  /** Whoever has many windows open would else have to look through all of them. */
+  async #confirmedSignOut(
+    losesWords: boolean | Promise<boolean>,
+    writtenIn: Promise<readonly string[]> | readonly string[] = [],
+  ): Promise<boolean> {
+    const [words, views, keys] = await Promise.all([losesWords, this.#isStored(HOLDS_VIEWS_SCRIPT), writtenIn])
+    const apps = new Intl.ListFormat('en').format(keys.map(this.#host.names.entryNames()))
     const detail = [
       'Every app on this computer signs out.',
-      ...(words ? ['Unsaved changes are lost.'] : []),
+      // More can lie in apps that are closed.
+      ...(words ? [`Unsaved changes are lost${apps && `, for example in ${apps}`}.`] : []),
       // People take them for saved, but they are nowhere else.
       ...(views ? ['Named views of tables are lost.'] : []),
     ]
     return this.#questions.confirmed('Sign out of My Orvek?', detail.join(' '), 'Sign Out')
   }
 
-  async #isAnythingUnsaved(isWrittenIn: (key: string) => Promise<boolean>): Promise<boolean> {
-    const written = await Promise.all(this.#host.windows.all().map(({ key }) => isWrittenIn(key)))
-    return written.includes(true) || this.#isStored(HOLDS_UNSAVED_SCRIPT)
+  async #openAppsWhere(isWrittenIn: (key: string) => Promise<boolean>): Promise<readonly string[]> {
+    const keys = this.#host.windows.all().map(({ key }) => key)
+    const written = await Promise.all(keys.map(isWrittenIn))
+    return keys.filter((_, index) => written[index])
+  }
+
+  async #isAnythingUnsaved(writtenIn: Promise<readonly string[]>): Promise<boolean> {
+    return (await writtenIn).length > 0 || this.#isStored(HOLDS_UNSAVED_SCRIPT)
   }
 
   /** What was written in a compiled app stays when its window is closed. The home can read it too. */

@@ -1,3 +1,4 @@
+import { cn } from '@quendal/design-system/cn'
 import type { OrganizationMarkProps } from '@quendal/design-system/organization-mark'
 import { useState } from 'react'
 import { CompanyMark } from './company-mark'
@@ -18,18 +19,27 @@ export function AppPicture({ app }: { app: TileApp }) {
   if (AUTOMATIC_KINDS.has(app.kind ?? null) && !app.ownIcon && !app.unlisted && app.company) {
     return <MarkOfApp app={app} size="fill" data-app-company-mark="" />
   }
-  return app.icon ? <LoadedPicture address={app.icon} name={app.name} /> : <LetterTile name={app.name} />
+  const { icon, name, awaitsPicture } = app
+  return icon ? <LoadedPicture address={icon} name={name} isStandIn={awaitsPicture} /> : <LetterTile name={name} />
 }
 
-/** A picture shows only once it has loaded well. Until a new one has, the one before it stays. */
-function LoadedPicture({ address, name }: { address: string; name: string }) {
+/**
+ * A picture shows only once it has loaded well. Until a new one has, the one before it stays. Nearly all are there within a
+ * few frames: what stood there meanwhile would flash across the whole home at each start.
+ */
+function LoadedPicture({ address, name, isStandIn }: { address: string; name: string; isStandIn?: boolean }) {
   const [shown, setShown] = useState<string | null>(null)
+  const [standIn] = useState(isStandIn ? address : null)
   const isLargeEnough = ({ naturalWidth, naturalHeight }: HTMLImageElement) =>
     Math.min(naturalWidth, naturalHeight) >= MIN_PICTURE_PX
 
   return (
     <>
-      {shown === null && <LetterTile name={name} />}
+      {shown === null && (
+        <span className="appear-late block size-full">
+          <LetterTile name={name} />
+        </span>
+      )}
       {[...new Set([shown ?? address, address])].map((src) => (
         <img
           key={src}
@@ -38,7 +48,7 @@ function LoadedPicture({ address, name }: { address: string; name: string }) {
           draggable={false}
           data-app-picture=""
           hidden={src !== shown}
-          className="size-full rounded-tile object-contain"
+          className={cn('size-full rounded-tile object-contain', src === standIn && 'appear-late')}
           onLoad={({ currentTarget }) => setShown(isLargeEnough(currentTarget) ? src : null)}
           onError={() => setShown(null)}
         />

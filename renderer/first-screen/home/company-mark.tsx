@@ -1,8 +1,12 @@
+import { cn } from '@quendal/design-system/cn'
 import { OrganizationMark, type OrganizationMarkProps } from '@quendal/design-system/organization-mark'
 import { useEffect, useState } from 'react'
 
-/** A company's letters stand until its logo has arrived, which on a bad network may be never. */
-export function CompanyMark({ logoUrl, ...props }: OrganizationMarkProps) {
+/**
+ * A company's letters stand until its logo has arrived, which on a bad network may be never. They wait for a moment, so that
+ * none flash where it comes at once.
+ */
+export function CompanyMark({ logoUrl, className, ...props }: OrganizationMarkProps) {
   const [arrived, setArrived] = useState<string>()
   const remote = logoUrl?.startsWith('data:') ? null : logoUrl
   useEffect(() => {
@@ -14,5 +18,12 @@ export function CompanyMark({ logoUrl, ...props }: OrganizationMarkProps) {
       image.onload = null
     }
   }, [remote])
-  return <OrganizationMark logoUrl={remote && remote !== arrived ? null : logoUrl} {...props} />
+  const isAwaited = Boolean(remote) && remote !== arrived
+  return (
+    <OrganizationMark
+      logoUrl={isAwaited ? null : logoUrl}
+      className={cn(isAwaited && 'appear-late', className)}
+      {...props}
+    />
+  )
 }

@@ -3,6 +3,7 @@ import { linesBelowNames } from '@quendal/kit/name-as-seen'
 import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { type FocusEvent, type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { KitButton } from '../../pieces/button'
+import { WaitingStatus } from '../../pieces/spinner'
 import { KitText } from '../../pieces/text'
 import { ProblemBanner } from '../../problem-banner'
 import type { FirstScreenStore } from '../store'
@@ -25,6 +26,8 @@ export function HomeScreen({ store, state }: { store: FirstScreenStore; state: F
     return !store.state()?.problem
   }
   const hasApps = apps.length > 0
+  // The apps that are installed here would else look like all there are.
+  const isListAwaited = !problem && apps.some(({ unlisted }) => unlisted)
   const lines = linesBelowNames(apps.map(({ id, name, company }) => ({ id, name, line: company })))
   const retry = problem?.retry && (
     <KitButton data-action="retry-list" size="sm" onClick={readAgain}>
@@ -60,6 +63,7 @@ export function HomeScreen({ store, state }: { store: FirstScreenStore; state: F
             ))}
           </StartPageSection>
         ))}
+        {isListAwaited && <WaitingStatus label="Checking for more apps…" className="appear-late px-1.5" />}
       </main>
     </div>
   )

@@ -108,6 +108,23 @@ test('a tile shows its picture, its company’s mark, or its letter when the pic
   await expect.element(tile('Draft')).toHaveAttribute('title', 'Draft · Northwind · Not published')
 })
 
+test('while the list is awaited, the home says that the installed apps may not be all', async () => {
+  const apps = [homeApp('Planner', { unlisted: true })]
+  const { change } = await showFirstScreen(signedInState({ apps }))
+  const statuses = () =>
+    page
+      .getByRole('status')
+      .elements()
+      .map((status) => status.textContent)
+  expect(statuses()).toEqual(['Checking for more apps…'])
+  await change(signedInState({ apps, problem: { id: 'apps_not_checked', line: 'Not checked.', tone: 'neutral' } }))
+  await expect.poll(statuses).toEqual([])
+  await change(signedInState({ apps }))
+  await expect.poll(statuses).toHaveLength(1)
+  await change(signedInState({ apps: [homeApp('Planner'), homeApp('Expenses')] }))
+  await expect.poll(statuses).toEqual([])
+})
+
 test('Keep in Dock is offered for apps alone, and follows the state, not the press', async () => {
   const stateWith = (docked: boolean) =>
     signedInState({
