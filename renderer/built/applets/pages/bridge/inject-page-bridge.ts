@@ -1,3 +1,4 @@
+import { othersChanges } from '@quendal/kit/others-changes'
 import { keepTabOrder } from '@quendal/kit/presses/tab-order'
 import { faceRules } from '@quendal/kit/run-button/faces'
 import { failureWords } from '@quendal/kit/run-button/failure-words'
@@ -54,7 +55,7 @@ function bridgeElement(html: string, nonce: string, scriptNonce: string): string
         runModel,
         typedWords,
       },
-      ...{ holdMovedPlaces, keepTabOrder, followTypedRow, handOnAsWritten, keepRowLooks },
+      ...{ holdMovedPlaces, keepTabOrder, othersChanges, followTypedRow, handOnAsWritten, keepRowLooks },
       ...{ keepToOwnScripts, runWrittenHandlers, dropCutAddresses, keepWordsInPlace },
       ...{ wordsBefore, failureWords, faceRules, spendingRules, renderBlockTracker },
     },
