@@ -253,6 +253,22 @@ test('a double press in a page has an action and a job done once, however fast t
   await expect.poll(done).toEqual([...once, ...once])
 })
 
+test('what was typed in a page is added once, also where somebody presses again before that is saved', async () => {
+  const { page, told } = await openPages()
+  const html = `<body><input value="Boiler"><button>Add</button><script>
+    const added = []
+    const button = document.querySelector('button')
+    button.onclick = () => added.push(orvek.create('orders', { name: document.querySelector('input').value }))
+    button.click()
+    button.click()
+    Promise.all(added).then(() => orvek.rows('orders')).then(({ rows }) => {
+      parent.postMessage({ told: rows.map(({ name }) => name).join() }, '*')
+    })
+  </script></body>`
+  await inPage(page, (shown) => applets.show([shown]), html)
+  await expect.poll(told).toEqual(['Tea,Boiler'])
+})
+
 test('a form of a page that was open while a colleague wrote saves what was typed there, and nothing old', async () => {
   const { page, told } = await openPages()
   const html = `<body><form><input name="name"><input name="note"></form><script>

@@ -3,6 +3,7 @@ import type { RowValues } from '@quendal/data/entity/data-port/contract'
 import { heldRow, rowWriterOf } from '@quendal/data/query'
 import { remember } from '@quendal/data/remember'
 import { type StaleWriteFacts, staleWriteFacts } from '@quendal/data/results'
+import { addOnce } from '@quendal/kit/presses/add-once'
 import { inQuotes } from '@quendal/kit/text-direction'
 import { portRowSource } from '@quendal/records/data-port'
 import { writeRebased } from '@quendal/records-ui/versioned-writes'
@@ -143,7 +144,7 @@ export function rowWritesOf(
   }
 
   return {
-    create: (values) => run(`create(${alias})`, () => whileSaving(values, () => writer.create(values))),
+    create: addOnce((values) => run(`create(${alias})`, () => whileSaving(values, () => writer.create(values)))),
     update,
     archive: (id) => run(`archive(${alias})`, () => writer.archive(id)),
     restore: (id) => run(`restore(${alias})`, () => writer.restore(id)),

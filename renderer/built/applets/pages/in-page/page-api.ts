@@ -1,4 +1,5 @@
 import type { othersChanges } from '@quendal/kit/others-changes'
+import type { addOnce } from '@quendal/kit/presses/add-once'
 import type { keepTabOrder } from '@quendal/kit/presses/tab-order'
 import type { faceRules } from '@quendal/kit/run-button/faces'
 import type { failureWords } from '@quendal/kit/run-button/failure-words'
@@ -53,6 +54,7 @@ interface PageApiParts {
   readonly typedWords: typeof typedWords
   readonly holdMovedPlaces: typeof holdMovedPlaces
   readonly keepTabOrder: typeof keepTabOrder
+  readonly addOnce: typeof addOnce
   readonly othersChanges: typeof othersChanges
   readonly followTypedRow: typeof followTypedRow
   readonly handOnAsWritten: typeof handOnAsWritten
@@ -213,6 +215,7 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
       return told
     },
     update,
+    create: parts.addOnce((...args: unknown[]) => host.call('create', args)),
     action: (...args: unknown[]) => callOnce('action', args),
     async job(...args: unknown[]) {
       const run = (await callOnce('job', args)) as { ref: unknown; subscriptionId: string; into: unknown }
