@@ -253,6 +253,49 @@ test('a double press in a page has an action and a job done once, however fast t
   await expect.poll(done).toEqual([...once, ...once])
 })
 
+test('what was typed in a page is added once, also where somebody presses again before that is saved', async () => {
+  const { page, told } = await openPages()
+  const html = `<body><input value="Boiler"><button>Add</button><script>
+    const added = []
+    const button = document.querySelector('button')
+    button.onclick = () => added.push(orvek.create('orders', { name: document.querySelector('input').value }))
+    button.click()
+    button.click()
+    Promise.all(added).then(() => orvek.rows('orders')).then(({ rows }) => {
+      parent.postMessage({ told: rows.map(({ name }) => name).join() }, '*')
+    })
+  </script></body>`
+  await inPage(page, (shown) => applets.show([shown]), html)
+  await expect.poll(told).toEqual(['Tea,Boiler'])
+})
+
+test('a form of a page that was open while a colleague wrote saves what was typed there, and nothing old', async () => {
+  const { page, told } = await openPages()
+  const html = `<body><form><input name="name"><input name="note"></form><script>
+    const form = document.querySelector('form')
+    const { name, note } = form.elements
+    let order
+    const read = async () => [order] = (await orvek.rows('orders')).rows
+    form.onsubmit = async (event) => {
+      event.preventDefault()
+      await orvek.update('orders', order, { name: name.value, note: note.value })
+      await read()
+      parent.postMessage({ told: order.name + ': ' + order.note }, '*')
+    }
+    async function open() {
+      await read()
+      name.value = order.name
+      await orvek.action('colleague.writes', { note: 'Allergic to nuts' })
+      await read()
+      name.value = 'Rye'
+      setTimeout(() => form.requestSubmit())
+    }
+    open()
+  </script></body>`
+  await inPage(page, (shown) => applets.show([shown]), html)
+  await expect.poll(told).toEqual(['Rye: Allergic to nuts'])
+})
+
 const SEND = "orvek.action('message.send', { to: 'Ben' })"
 
 test.for([

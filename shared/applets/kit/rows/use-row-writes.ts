@@ -3,6 +3,7 @@ import type { RowValues } from '@quendal/data/entity/data-port/contract'
 import { heldRow, rowWriterOf } from '@quendal/data/query'
 import { remember } from '@quendal/data/remember'
 import { type StaleWriteFacts, staleWriteFacts } from '@quendal/data/results'
+import { addOnce } from '@quendal/kit/presses/add-once'
 import { inQuotes } from '@quendal/kit/text-direction'
 import { portRowSource } from '@quendal/records/data-port'
 import { writeRebased } from '@quendal/records-ui/versioned-writes'
@@ -14,6 +15,7 @@ import { announce } from '../frame/announce'
 import { type AppletFrameContext, useFrame } from '../frame/context'
 import { rowTitleOf } from '../records/value-text'
 import { whileSaving } from '../writing-box/drafts'
+import { othersChangesIn } from './use-others-changes'
 import { AppletWriteRefused, quietAnnouncedRefusals } from './write-refused'
 
 /** Each write settles when the store has saved it. One that is refused throws `AppletWriteRefused`. */
@@ -84,8 +86,10 @@ export function rowWritesOf(
     throw new AppletWriteRefused(result.error, where)
   }
 
-  function update(id: string, patch: RowValues, baseVersion?: number): Promise<Saved<DataPortRow>> {
+  function update(id: string, given: RowValues, baseVersion?: number): Promise<Saved<DataPortRow>> {
     const where = `update(${alias})`
+    const others = othersChangesIn(queryClient)
+    const { patch, typedOn } = (baseVersion === undefined && others?.meantValues(id, given)) || { patch: given }
     const keyOf = (field: string) => JSON.stringify([alias, id, field])
     for (const field of Object.keys(patch ?? {})) remember(changes, keyOf(field), patch)
 
@@ -93,11 +97,17 @@ export function rowWritesOf(
     let theirs: StaleWriteFacts | undefined
     async function save(values: RowValues, version?: number): Promise<DataPortResult<DataPortRow>> {
       const result = await whileSaving(values, () => writer.update(id, values, { baseVersion: version }))
+      if (result.ok) others?.noteSaved(result.data, values)
+      else others?.noteRefused(id, values)
       theirs = result.ok ? undefined : staleWriteFacts(result.error, id)
       return result
     }
     async function change(): Promise<DataPortResult<DataPortRow>> {
-      const result = await save(patch, baseVersion)
+      const shown = given && patch !== given && Object.keys(patch).length === 0 && heldRow(queryClient, source, id)
+      if (shown) return { ok: true, data: shown }
+      const result = typedOn
+        ? await writeRebased({ id, patch, version: typedOn._version, seen: typedOn }, (version) => save(patch, version))
+        : await save(patch, baseVersion)
       const isUnread = !result.ok && result.error.code === 'stale_read' && baseVersion === undefined
       if (!isUnread) return result
       const row = await withinReadLimit(channel.data.get(alias, id))
@@ -134,7 +144,7 @@ export function rowWritesOf(
   }
 
   return {
-    create: (values) => run(`create(${alias})`, () => whileSaving(values, () => writer.create(values))),
+    create: addOnce((values) => run(`create(${alias})`, () => whileSaving(values, () => writer.create(values)))),
     update,
     archive: (id) => run(`archive(${alias})`, () => writer.archive(id)),
     restore: (id) => run(`restore(${alias})`, () => writer.restore(id)),

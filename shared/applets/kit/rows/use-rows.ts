@@ -5,6 +5,7 @@ import { useFrame } from '../frame/context'
 import { useReadAgain } from '../frame/use-read-again'
 import { noteListFacts } from './list-facts'
 import { readStatusOf, useFirstAnswer, useReadError } from './read-state'
+import { useOthersChanges } from './use-others-changes'
 import { useRowWrites } from './use-row-writes'
 
 export function useAliasSource(alias: string) {
@@ -14,24 +15,26 @@ export function useAliasSource(alias: string) {
 
 /** The rows of a source, which follow what anybody changes, and the writes to it. */
 export function useRows(alias: string, options: ListOptions = {}) {
-  const {
-    loadingMore,
-    loading,
-    error: refusal,
-    ...list
-  } = useSourceRows(useFrame().queryClient, useAliasSource(alias), options)
+  const { queryClient } = useFrame()
+  const { loadingMore, loading, error: refusal, ...list } = useSourceRows(queryClient, useAliasSource(alias), options)
   const { saving, ...writes } = useRowWrites(alias)
   const error = useReadError(refusal, `useRows(${alias})`)
   useReadAgain(error, list.refresh)
   useFirstAnswer(loading && !error)
   noteListFacts(list.rows, { ...list, options, loadingMore, error })
+  useOthersChanges(queryClient, list.rows)
   return { ...list, ...writes, error, status: readStatusOf({ error, loading, saving }) }
 }
 
 /** One row; null when it is gone, archived or not for this person. */
 export function useRow(alias: string, id: string | null | undefined) {
+  const { queryClient } = useFrame()
   const source = useAliasSource(alias)
-  const { data, loading, error: refusal, refresh } = useSourceRow(useFrame().queryClient, source, id)
+  const { data, loading, error: refusal, refresh } = useSourceRow(queryClient, source, id)
+  useOthersChanges(
+    queryClient,
+    useMemo(() => (data ? [data] : []), [data]),
+  )
   const error = useReadError(refusal, `useRow(${alias})`)
   useReadAgain(error, refresh)
   useFirstAnswer(loading && !error)

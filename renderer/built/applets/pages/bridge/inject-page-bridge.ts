@@ -1,3 +1,5 @@
+import { othersChanges } from '@quendal/kit/others-changes'
+import { addOnce } from '@quendal/kit/presses/add-once'
 import { keepTabOrder } from '@quendal/kit/presses/tab-order'
 import { faceRules } from '@quendal/kit/run-button/faces'
 import { failureWords } from '@quendal/kit/run-button/failure-words'
@@ -54,7 +56,7 @@ function bridgeElement(html: string, nonce: string, scriptNonce: string): string
         runModel,
         typedWords,
       },
-      ...{ holdMovedPlaces, keepTabOrder, followTypedRow, handOnAsWritten, keepRowLooks },
+      ...{ holdMovedPlaces, keepTabOrder, addOnce, othersChanges, followTypedRow, handOnAsWritten, keepRowLooks },
       ...{ keepToOwnScripts, runWrittenHandlers, dropCutAddresses, keepWordsInPlace },
       ...{ wordsBefore, failureWords, faceRules, spendingRules, renderBlockTracker },
     },

@@ -1,3 +1,5 @@
+import type { othersChanges } from '@quendal/kit/others-changes'
+import type { addOnce } from '@quendal/kit/presses/add-once'
 import type { keepTabOrder } from '@quendal/kit/presses/tab-order'
 import type { faceRules } from '@quendal/kit/run-button/faces'
 import type { failureWords } from '@quendal/kit/run-button/failure-words'
@@ -52,6 +54,8 @@ interface PageApiParts {
   readonly typedWords: typeof typedWords
   readonly holdMovedPlaces: typeof holdMovedPlaces
   readonly keepTabOrder: typeof keepTabOrder
+  readonly addOnce: typeof addOnce
+  readonly othersChanges: typeof othersChanges
   readonly followTypedRow: typeof followTypedRow
   readonly handOnAsWritten: typeof handOnAsWritten
   readonly keepRowLooks: typeof keepRowLooks
@@ -154,6 +158,32 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
     return answer
   }
 
+  type Row = Readonly<Record<string, unknown>> & { readonly _id: string; readonly _version: number }
+  const others = parts.othersChanges<Row>(document, formatDay)()
+  /** The page may change the rows that it is given, and draws them first. */
+  const noteRows = (rows: readonly Row[]) => {
+    const read = rows.map((row) => ({ ...row }))
+    setTimeout(() => others.noteRows(read))
+  }
+  async function update(alias: unknown, row: unknown, given: Row, ...more: unknown[]): Promise<unknown> {
+    const id = typeof row === 'string' ? row : (row as Row | undefined)?._id
+    if (id === undefined) return host.call('update', [alias, row, given, ...more])
+    const { patch, typedOn } = others.meantValues(id, given)
+    if (given && patch !== given && Object.keys(patch).length === 0) return host.call('row', [alias, id])
+    const options = typeof row === 'string' ? more.slice(1) : more
+    try {
+      const saved = await host.call(
+        'update',
+        typedOn ? [alias, typedOn, patch, ...options] : [alias, row, patch, ...more],
+      )
+      if ((saved as Row | null)?._id === id) others.noteSaved({ ...(saved as Row) }, patch)
+      return saved
+    } catch (refusal) {
+      others.noteRefused(id, patch)
+      throw refusal
+    }
+  }
+
   const own: Readonly<Record<string, unknown>> = {
     __bridge: settings.version,
     calendarDay,
@@ -174,6 +204,18 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
         return host.call('unsubscribe', [subscriptionId])
       }
     },
+    async rows(...args: unknown[]) {
+      const told = (await host.call('rows', args)) as { readonly rows: readonly Row[] }
+      noteRows(told.rows)
+      return told
+    },
+    async row(...args: unknown[]) {
+      const told = (await host.call('row', args)) as Row | null
+      if (told) noteRows([told])
+      return told
+    },
+    update,
+    create: parts.addOnce((...args: unknown[]) => host.call('create', args)),
     action: (...args: unknown[]) => callOnce('action', args),
     async job(...args: unknown[]) {
       const run = (await callOnce('job', args)) as { ref: unknown; subscriptionId: string; into: unknown }

@@ -55,8 +55,9 @@ function appletOf(html: string, index: number, organizationId = PRETEND_RECORD.o
     tables: { orders: [{ name: 'Tea' }], salaries: [{ name: 'Ada', amount: 1 }] },
   })
   const { surface, intelligence } = host.channel
-  surface.runAction = async (name, _input, by) => {
+  surface.runAction = async (name, input, by) => {
     done.push(`${name} by ${by}`)
+    if (name === 'colleague.writes') host.data.write('orders', 'orders-1', Object(input))
     return { ok: true, data: null }
   }
   const run = intelligence.run
