@@ -1,8 +1,5 @@
 import { globalSlot } from '../global-slot'
-import { DOUBLE_PRESS_MS } from './times'
-
-/** A finger does not come down twice on the same point. */
-const WITHIN_PX = 12
+import { DOUBLE_PRESS_MS, DOUBLE_PRESS_PX } from './times'
 
 /** After the computer has slept, the engine dates all presses of a page that is younger than that sleep with 0. */
 export const madeAtOf = ({ timeStamp }: Event) => timeStamp || performance.now()
@@ -29,7 +26,7 @@ function buttonAt(target: EventTarget | null): WeakRef<Element> | undefined {
 }
 
 const isDouble = (first: Press, { madeAt, x, y }: Press) =>
-  Math.abs(madeAt - first.madeAt) <= DOUBLE_PRESS_MS && Math.hypot(x - first.x, y - first.y) <= WITHIN_PX
+  Math.abs(madeAt - first.madeAt) <= DOUBLE_PRESS_MS && Math.hypot(x - first.x, y - first.y) <= DOUBLE_PRESS_PX
 
 // The engine counts the clicks of a mouse, but not the taps of a finger.
 const latest = globalSlot('quendal.design-system.latest-press', () => {
