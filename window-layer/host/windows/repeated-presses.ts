@@ -38,13 +38,22 @@ const LONGEST_REPEAT_MS = 1500
 
 const latest: { key?: Press; pointer?: Press } = {}
 
-/** The desktop's own distance is for still hands. */
+/**
+ * The desktop's own distance is for still hands. The engine goes by it, too: for pages, the double press of a hand that trembles
+ * was two, and what it sent or paid went out twice.
+ */
+export function knowTremblingPresses(): void {
+  const settings = Gtk.Settings.get_default()
+  if (!settings) return
+  settings.gtk_double_click_distance = Math.max(settings.gtk_double_click_distance, DOUBLE_PRESS_PX)
+}
+
 function isSecondHalf(press: Press, first: Press): boolean {
   const settings = Gtk.Settings.get_default()
   return (
     settings !== null &&
     press.time - first.time <= settings.gtk_double_click_time &&
-    Math.hypot(press.x - first.x, press.y - first.y) <= Math.max(settings.gtk_double_click_distance, DOUBLE_PRESS_PX)
+    Math.hypot(press.x - first.x, press.y - first.y) <= settings.gtk_double_click_distance
   )
 }
 
