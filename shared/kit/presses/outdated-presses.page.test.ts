@@ -7,7 +7,7 @@ test.for([
   ['a switch', '<button role="switch" aria-checked="false">Press</button>', '[aria-checked=true]'],
   ['a button that unfolds', '<button aria-expanded="false">Press</button>', '[aria-expanded=true]'],
   ['a summary', '<details><summary>Press</summary>No note yet.</details>', '[open]'],
-])('a double press on %s turns it on, and not off again', async ([, markup, on]) => {
+])('a double press on %s turns it on, and not off again', async ([, markup = '', on = '']) => {
   const place = document.body.appendChild(document.createElement('div'))
   onTestFinished(() => place.remove())
   place.innerHTML = `<button>Elsewhere</button><p>${markup}</p>`
