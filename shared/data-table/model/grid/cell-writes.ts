@@ -185,10 +185,13 @@ export function createCellWrites(read: () => CellGridOptions | undefined, select
     if (first && others.length === 0) options.reveal?.({ rowId: first.rowId, fieldName: first.columnId })
     const left = to.length - patches.length
     // Whoever doesn't see what has changed, or can't, presses again, and takes back what they don't mean.
-    const names = rowNames(options, [...new Set(patches.map(({ rowId }) => rowId))])
+    const rows = new Set(patches.map(({ rowId }) => rowId))
+    const names = rowNames(options, [...rows])
     const where = first && others.length === 0 ? sideBySide([names, options.labelOf(first.columnId)], ', ') : names
+    const isUnseen = !rows.isSubsetOf(new Set(options.places.rowIds))
     const told = [
-      patches.length > 0 && `${source === 'undo' ? 'Undone' : 'Done again'}: ${entry.label} in ${where}.`,
+      source === 'undo' && patches.length > 0 && `Undone: ${entry.label} in ${where}.`,
+      source === 'redo' && isUnseen && `Done again: ${entry.label} in ${where}.`,
       left === 1 && '1 cell has changed since and was left alone.',
       left > 1 && `${left} cells have changed since and were left alone.`,
     ]

@@ -113,7 +113,7 @@ test('a paste says what it left alone, and is one step back', async () => {
   await controller.redo()
   expect(rows[0]?.count).toBe(1200)
   expect(writes).toHaveLength(3)
-  expect(told.at(-1)).toBe('Done again: Pasted in n0, Count.')
+  expect(told).toHaveLength(2)
 })
 
 test('the rows of refused values are named, the first five of many', () => {
