@@ -21,6 +21,7 @@ import { showNotification } from './system/notifications'
 import { watchSystem } from './system/state'
 import { Windows } from './windows'
 import { takeReplacedLettersAway, writeLettersAtOnce } from './windows/keys'
+import { knowTremblingPresses } from './windows/repeated-presses'
 import type { HostWorld } from './world'
 
 prepareEnvironment()
@@ -33,6 +34,7 @@ if (!Gtk.init_check(null)[0]) {
   System.exit(1)
 }
 writeLettersAtOnce()
+knowTremblingPresses()
 
 const world: HostWorld = {
   desktop: { tell: (name, content) => peer.tell(name, content), ask: (name, content) => peer.ask(name, content) },

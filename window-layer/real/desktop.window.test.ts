@@ -1560,6 +1560,7 @@ test.for([
 
 test.for([
   ['by a double press', ['click', 1], ['click', 1]],
+  ['by a double press that trembles', ['click', 1], ['mousemove_relative', 8, 6, 'click', 1]],
   ['by a double tap', ['click', 1], ['click', 1]],
   ['by a double press of a key', ['key', 'Return'], ['key', 'Return']],
   ['by a key that is held', ['keydown', 'Return'], ['sleep', 1.5, 'keyup', 'Return']],

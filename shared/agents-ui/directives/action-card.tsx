@@ -46,7 +46,7 @@ function CardOfDirective({ directive, isCurrent }: DirectiveCardProps & { isCurr
   const phase = phaseOf(state)
   const [isExpanded, setExpanded] = useState(false)
   const { unchanged, onUnchanged } = useUnchangedItems()
-  const bodyId = useId()
+  const [titleId, bodyId, itemsId] = [useId(), useId(), useId()]
 
   const setsNothing = (index: number) => unchanged.has(index) || fieldChanges(items[index] ?? {}).length === 0
   const changesNothing =
@@ -66,7 +66,7 @@ function CardOfDirective({ directive, isCurrent }: DirectiveCardProps & { isCurr
       data-directive-folded={isFolded ? (isExpanded ? 'open' : 'line') : undefined}
     >
       <div className="flex min-w-0 flex-wrap items-center gap-x-2 gap-y-1.5">
-        <span className="flex min-w-0 max-w-full grow flex-wrap items-center gap-x-2">
+        <span id={titleId} className="flex min-w-0 max-w-full grow flex-wrap items-center gap-x-2">
           <Glyph className="size-4 shrink-0 text-muted-foreground" />
           <span className="wrap-anywhere min-w-0 text-headline">{words.title}</span>
           {words.family && <span className="text-muted-foreground">{words.family}</span>}
@@ -92,13 +92,15 @@ function CardOfDirective({ directive, isCurrent }: DirectiveCardProps & { isCurr
         <DirectiveApplyControl
           {...{ directive, apply, state, isAskedAgain, changesNothing, isCurrent }}
           nounLabel={words.noun}
+          describedBy={`${titleId} ${itemsId}`}
         />
       </div>
       {(!isFolded || isExpanded) && (
         <div id={bodyId} className="flex min-w-0 flex-col items-start gap-1">
           {items.length === 0 && <p className="text-muted-foreground">No items — nothing would be written.</p>}
           {shown.length > 0 && (
-            <ul className="flex w-full min-w-0 flex-col gap-1">
+            // The engine leaves lists out of what describes a button, unless they are named themselves.
+            <ul id={itemsId} className="flex w-full min-w-0 flex-col gap-1">
               {shown.map((item, index) => {
                 const place = { directive, item, index, total: items.length, words }
                 const changesRecord = directiveClass === 'update' || directiveClass === 'delete'

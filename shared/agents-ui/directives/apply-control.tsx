@@ -20,6 +20,8 @@ interface DirectiveApplyControlProps {
   changesNothing: boolean
   /** Whether the card still shows this directive. */
   isCurrent(): boolean
+  /** The ids of what says what it does. Whoever gets to the button by Tab has read none of that. */
+  describedBy: string
 }
 
 function Copies({ directive, state }: { directive: DecodedDirective; state: AppliedState }) {
@@ -86,7 +88,7 @@ function applyingLabel(count: number, seconds: number): string {
 
 /** Carries the directive out at a press, and tells how it came out. */
 export function DirectiveApplyControl(props: DirectiveApplyControlProps) {
-  const { directive, nounLabel, apply, state, isAskedAgain, changesNothing, isCurrent } = props
+  const { directive, nounLabel, apply, state, isAskedAgain, changesNothing, isCurrent, describedBy } = props
   const host = useDirectives()
   const { status } = state
   const seconds = useElapsedSeconds(status === 'applying' ? state.startedAt : undefined)
@@ -110,6 +112,7 @@ export function DirectiveApplyControl(props: DirectiveApplyControlProps) {
       <Button
         key="act"
         icon={<RotateCcwGlyph />}
+        aria-describedby={describedBy}
         data-apply-action={state.failed > 0 ? 'retry' : 'run-again'}
         aria-disabled={isAskedAgain || undefined}
         onClick={() => run(state.failed === 0)}
@@ -120,6 +123,7 @@ export function DirectiveApplyControl(props: DirectiveApplyControlProps) {
       <Button
         key="act"
         icon={<PlayGlyph />}
+        aria-describedby={describedBy}
         tone={isDelete && !isIdle ? 'destructive' : undefined}
         ink={isIdle ? 'muted' : undefined}
         title={isIdle ? 'Applying it changes nothing.' : undefined}

@@ -40,6 +40,19 @@ test('a change is applied and run again by keyboard, and folds in a conversation
   await expect.element(page.getByText('E', { exact: true })).toBeVisible()
 })
 
+test('whoever gets to the button of a change by Tab hears what that would do', async () => {
+  const host = { confirm: async () => ({ applied: 1, failed: 0 }) }
+  const changes = [directive('create_task', ...named('Pack')), directive('delete_project', { id: '1', name: 'Fair' })]
+  await render(
+    within(
+      host,
+      changes.map((content) => <KindDirectiveView key={content.__kind} content={content} />),
+    ),
+  )
+  await expect.element(button('Apply').first()).toHaveAccessibleDescription('Create Task 1 item Pack')
+  await expect.element(button('Apply').last()).toHaveAccessibleDescription(/^Delete Project 1 item/)
+})
+
 test('a failure is told, with its details, and can be tried again', async () => {
   const confirm = vi.fn(async () => ({ applied: 2, failed: 1, message: 'Row 3 was refused.' }))
   const content = directive('create_note', ...named('A', 'B', 'C'))

@@ -1,8 +1,5 @@
 import { globalSlot } from '../global-slot'
-import { DOUBLE_PRESS_MS } from './times'
-
-/** A finger does not come down twice on the same point. */
-const WITHIN_PX = 12
+import { DOUBLE_PRESS_MS, DOUBLE_PRESS_PX } from './times'
 
 /** After the computer has slept, the engine dates all presses of a page that is younger than that sleep with 0. */
 export const madeAtOf = ({ timeStamp }: Event) => timeStamp || performance.now()
@@ -28,24 +25,34 @@ function buttonAt(target: EventTarget | null): WeakRef<Element> | undefined {
   return button ? new WeakRef(button) : undefined
 }
 
-const isDouble = (first: Press, { madeAt, x, y }: Press) =>
-  Math.abs(madeAt - first.madeAt) <= DOUBLE_PRESS_MS && Math.hypot(x - first.x, y - first.y) <= WITHIN_PX
-
 // The engine counts the clicks of a mouse, but not the taps of a finger.
 const latest = globalSlot('quendal.design-system.latest-press', () => {
   const state: { press?: Press } = {}
   if (typeof document === 'undefined') return state
-  const note = (event: PointerEvent) => {
-    const { clientX: x, clientY: y, target } = event
-    const before = state.press
-    const at = performance.now()
-    const madeAt = madeAtOf(event)
-    const press = { at, madeAt, x, y, button: buttonAt(target), count: 1, seriesAt: at }
+  let before: Press | undefined
+  let withinMs = DOUBLE_PRESS_MS
+  const isDouble = (first: Press, { madeAt, x, y }: Press) =>
+    Math.abs(madeAt - first.madeAt) <= withinMs && Math.hypot(x - first.x, y - first.y) <= DOUBLE_PRESS_PX
+  const follow = (press: Press) => {
     const last = before && isDouble(before, press) ? before : undefined
-    const { count, seriesAt } = last ?? { count: 0, seriesAt: at }
+    const { count, seriesAt } = last ?? { count: 0, seriesAt: press.at }
     state.press = { ...press, first: last?.first ? undefined : last, count: count + 1, seriesAt }
   }
+  const note = (event: PointerEvent) => {
+    const { clientX: x, clientY: y, target } = event
+    before = state.press
+    const at = performance.now()
+    follow({ at, madeAt: madeAtOf(event), x, y, button: buttonAt(target), count: 1, seriesAt: at })
+  }
+  /** On desktops of people whose hands need it, the halves may come slower. Only the engine knows. */
+  const noteCount = ({ detail }: MouseEvent) => {
+    const { press } = state
+    if (detail !== 2 || !press || !before || press.first) return
+    withinMs = Math.max(withinMs, press.madeAt - before.madeAt)
+    follow(press)
+  }
   document.addEventListener('pointerdown', note, true)
+  document.addEventListener('mousedown', noteCount, true)
   // The finger has scrolled instead, and pressed nothing.
   document.addEventListener('pointercancel', () => void delete state.press, true)
   return state

@@ -13,8 +13,8 @@
 //   (still-pointer.ts).
 // Is it the second half of a double press?
 //   Where it would undo or repeat the first half on the same button, ask `isSecondHalf` (double-press.ts). Nobody needs to ask
-//   where the button has gone, or has `aria-haspopup`: the second half then presses nothing (outdated-presses.ts). Nor do held
-//   keys press again (held-keys.ts).
+//   where the button has gone, or says by its role or `aria-` state that it opens, unfolds or ticks something: the second half then
+//   presses nothing (outdated-presses.ts). Nor do held keys press again (held-keys.ts).
 // Was it typed by a barcode scanner, into whatever has the keyboard?
 //   Its Enter presses nothing. What a single character does is done by `unlessScanned`, and what takes a
 //   choice by Tab asks `endsScan` (scanned-keys.ts).

@@ -20,8 +20,19 @@ const isInDialog = (event: Event) => isIn(event, '[role="alertdialog"]')
 /** Questions, and buttons that come where others were. */
 const needsReading = (event: Event) => isIn(event, '[role="alertdialog"], [data-run-confirm], [data-arriving]')
 
-/** It opens something, and closes it again: the second half of a double press would undo what the first has done. */
-const opensAndCloses = (event: Event) => isIn(event, '[aria-haspopup]:not(input, textarea)')
+const TICKS = '[role=checkbox], [role=switch], input[type=checkbox]'
+
+/**
+ * It opens and closes something, or turns it on and off: the second half of a double press would undo what the first has done,
+ * and some people press everything twice.
+ */
+const TURNS_BACK = `[aria-haspopup]:not(input, textarea), button:is([aria-expanded], [aria-pressed]), summary, ${TICKS}`
+
+/** The words beside a box tick it, but for what can be pressed among them. */
+function ticksByWords({ target }: Event): boolean {
+  const pressed = target instanceof Element && target.closest('a, button, input, select, textarea, label')
+  return pressed instanceof HTMLLabelElement && pressed.control?.matches(TICKS) === true
+}
 
 const isTyped = ({ target }: Event) => isEditableElement(target)
 
@@ -43,7 +54,7 @@ const state = globalSlot('quendal.design-system.outdated-presses', () => {
     if (isOutdated || isUnread(event)) swallowEvent(event)
   }
   const ignoreUndoing = (event: MouseEvent) => {
-    if (isSecondHalf(event) && opensAndCloses(event)) swallowEvent(event)
+    if (isSecondHalf(event) && (isIn(event, TURNS_BACK) || ticksByWords(event))) swallowEvent(event)
   }
   // Menus open and close as the pointer goes down.
   for (const type of ['pointerdown', 'mousedown', 'click'] as const)

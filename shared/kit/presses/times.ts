@@ -1,7 +1,10 @@
-// How quick hands and eyes are.
+// How quick hands and eyes are, and how steady.
 
 /** The two halves of a double press come within this time. */
 export const DOUBLE_PRESS_MS = 400
+
+/** A finger does not come down twice on the same point, nor does a hand that trembles. */
+export const DOUBLE_PRESS_PX = 12
 
 /** Nobody sees sooner that something else has come under the pointer, and holds back the press. */
 export const SEEN_AFTER_MS = 400

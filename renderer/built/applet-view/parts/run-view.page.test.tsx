@@ -58,6 +58,20 @@ test.for([
   await expect.poll(heard).not.toContain(said)
 })
 
+test('a run that has asked something says at its end what came of the answer', async () => {
+  const asking = 'Before I begin, I need to know something.'
+  const view: JobRunView = { ref: null, status: 'needs_input', text: asking, result: null, error: null, inputs: [] }
+  const { rerender } = await render(<RunView view={view} />)
+  await rerender(<RunView view={{ ...view, status: 'running' }} />)
+  await rerender(<RunView view={{ ...view, status: 'done', text: `${asking}\n\nWe deliver there on Fridays.` }} />)
+  expect(
+    page
+      .getByRole('status')
+      .elements()
+      .map(({ textContent }) => textContent),
+  ).toContain('We deliver there on Fridays.')
+})
+
 test('what waits for the network says so, and the reason of a failure stands beside its retry', async () => {
   const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
   onTestFinished(() => online.mockRestore())

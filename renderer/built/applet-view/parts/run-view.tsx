@@ -15,11 +15,17 @@ const HEARD_WITHIN_MS = 1000
 function useAnswerSaid({ status, text }: JobRunView): string {
   const [said, setSaid] = useState('')
   const before = useRef(status)
+  // Whoever has answered the run's question would else take its end for the same one again.
+  const asking = useRef('')
+  useEffect(() => {
+    if (status === 'needs_input') asking.current = text
+  }, [status, text])
   // biome-ignore lint/correctness/useExhaustiveDependencies: the text is whole when the run ends.
   useEffect(() => {
     const isNews = before.current !== 'done'
     before.current = status
-    if (status === 'done' && isNews) setSaid(firstSentence(text) || 'Done')
+    const answer = text.startsWith(asking.current) ? text.slice(asking.current.length) : text
+    if (status === 'done' && isNews) setSaid(firstSentence(answer) || 'Done')
   }, [status])
   // It counts from when it is drawn, which a large answer can hold up for long.
   useEffect(() => {

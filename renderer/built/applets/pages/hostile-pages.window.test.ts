@@ -238,7 +238,10 @@ test('a press in the page counts at once, also right after one beside it, and wh
   }
 })
 
-test('a double press in a page has an action and a job done once, however fast that is', async () => {
+test.for([
+  ['a double press', ['click', '--repeat', 2, '--delay', 250, 1]],
+  ['a double press that trembles', ['click', 1, 'mousemove_relative', 8, 6, 'click', 1]],
+] as const)('%s in a page has an action and a job done once, however fast that is', async ([, hand]) => {
   const { page, done } = await openPages()
   const act = "orvek.action('message.send', { to: 'Ben' }); orvek.job('note')"
   const html = `<body><button style="position: fixed; inset: 0" onclick="${act}">Send</button></body>`
@@ -247,7 +250,7 @@ test('a double press in a page has an action and a job done once, however fast t
   await pressUntil(done, 'run orders.note')
   await desktop().read(window)
   await inPage(page, () => void applets.done.splice(0))
-  await desktop().run('xdotool', 'click', '--repeat', 2, '--delay', 250, 1)
+  await desktop().run('xdotool', ...hand)
   await desktop().click(window, { x: 50, y: 100 })
   const once = ['message.send by person', 'run orders.note']
   await expect.poll(done).toEqual([...once, ...once])

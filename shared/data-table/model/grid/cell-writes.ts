@@ -184,12 +184,14 @@ export function createCellWrites(read: () => CellGridOptions | undefined, select
     const [first, ...others] = patches
     if (first && others.length === 0) options.reveal?.({ rowId: first.rowId, fieldName: first.columnId })
     const left = to.length - patches.length
-    // Whoever sees nothing change presses again, and takes back what they don't mean.
-    const unseen = new Set(patches.map(({ rowId }) => rowId)).difference(new Set(options.places.rowIds))
-    const where = unseen.size > 0 ? ` in ${rowNames(options, [...unseen])}` : ''
+    // Whoever doesn't see what has changed, or can't, presses again, and takes back what they don't mean.
+    const rows = new Set(patches.map(({ rowId }) => rowId))
+    const names = rowNames(options, [...rows])
+    const where = first && others.length === 0 ? sideBySide([names, options.labelOf(first.columnId)], ', ') : names
+    const isUnseen = !rows.isSubsetOf(new Set(options.places.rowIds))
     const told = [
-      source === 'undo' && patches.length > 0 && `Undone: ${entry.label}${where}.`,
-      source === 'redo' && where && `Done again: ${entry.label}${where}.`,
+      source === 'undo' && patches.length > 0 && `Undone: ${entry.label} in ${where}.`,
+      source === 'redo' && isUnseen && `Done again: ${entry.label} in ${where}.`,
       left === 1 && '1 cell has changed since and was left alone.',
       left > 1 && `${left} cells have changed since and were left alone.`,
     ]

@@ -109,7 +109,7 @@ test('a paste says what it left alone, and is one step back', async () => {
   )
   await controller.undo()
   expect(rows[0]?.count).toBe(0)
-  expect(told.at(-1)).toBe('Undone: Pasted.')
+  expect(told.at(-1)).toBe('Undone: Pasted in n0, Count.')
   await controller.redo()
   expect(rows[0]?.count).toBe(1200)
   expect(writes).toHaveLength(3)
@@ -158,21 +158,21 @@ test('undo leaves alone what somebody else has changed since', async () => {
   Object.assign(rows[0] ?? {}, { name: 'theirs' })
   await controller.undo()
   expect(rows.map(({ name }) => name)).toEqual(['theirs', 'n1'])
-  expect(told.at(-1)).toBe('Undone: Cleared. 1 cell has changed since and was left alone.')
+  expect(told.at(-1)).toBe('Undone: Cleared in n1, Name. 1 cell has changed since and was left alone.')
 })
 
-test('what is undone or done again comes into view, or is named where its row is not shown any more', async () => {
+test('what is undone or done again comes into view, and is named, also where its row is not shown any more', async () => {
   const reveal = vi.fn()
   const rows = rowsOf(3)
   const { controller, options, told } = grid(rows, { reveal })
   controller.noteEdit(at(2), 'before', 'n2')
   await controller.undo()
-  expect([reveal.mock.calls, told]).toEqual([[[at(2)]], ['Undone: Edited.']])
+  expect([reveal.mock.calls, told]).toEqual([[[at(2)]], ['Undone: Edited in before, Name.']])
   // Somebody searches for another customer.
   Object.assign(options, { places: cellPlaces(['r0'], options.places.columnIds) })
   await controller.redo()
   await controller.undo()
-  expect(told.slice(1)).toEqual(['Done again: Edited in n2.', 'Undone: Edited in before.'])
+  expect(told.slice(1)).toEqual(['Done again: Edited in n2, Name.', 'Undone: Edited in before, Name.'])
 })
 
 test('clearing tells of the columns that stay', async () => {
@@ -340,5 +340,5 @@ test('what was thrown away is neither undone nor done again', async () => {
   await controller.undo()
   await controller.undo()
   expect(rows.map(({ name }) => name)).toEqual(['n0', 'n1'])
-  expect(told).toEqual(['Undone: Edited.', 'Undone: Edited.', 'Undone: Edited.'])
+  expect(told).toEqual(['first', 'n1', 'n0'].map((name) => `Undone: Edited in ${name}, Name.`))
 })
