@@ -1,5 +1,6 @@
 import { PRETEND_RECORD, pretendHost } from '@quendal/applets/kit/testing/pretend-host'
 import { watchPageUse } from '@quendal/kit/presses/page-use'
+import { recordToasts } from '@quendal/kit/testing/recording-host'
 import { useState } from 'react'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
@@ -140,6 +141,29 @@ test('what was typed in a field that has another name since is shown at the next
   await page.getByLabelText('Remarks').click()
   await expect.element(page.getByText('“Mama Wanjiru pays on Friday”', { exact: true })).toBeVisible()
   expect(typedWordsOf('ada', organization).read('/visits')).toMatchObject([{ text: 'The market of Nakuru' }])
+})
+
+test('nothing is said of a choice, or of a text that the page shows in another place since', async () => {
+  const toasts = recordToasts()
+  const organization = { current: () => 'northwind' } as Organization
+  const typed = (field: string, text: string) => ({ field, nth: 0, of: 1, before: '', text })
+  typedWordsOf('ada', organization).write('/notices', [
+    typed('select-one  Church', crypto.randomUUID()),
+    typed('textarea  Notice', 'Confirmation on Sunday.\nParents meet at ten.'),
+  ])
+  const renderers = renderersOf()
+  function Notices() {
+    useTypedWords({ userId: 'ada', organization }, '/notices', renderers)
+    return (
+      <>
+        <p className="whitespace-pre-line">{'Confirmation on Sunday.\nParents meet at ten.'}</p>
+        <button type="button">Edit</button>
+      </>
+    )
+  }
+  await render(<Notices />)
+  await page.getByRole('button', { name: 'Edit' }).click()
+  expect([typedWordsOf('ada', organization).read('/notices'), toasts]).toEqual([[], []])
 })
 
 test('what an applet has saved already is not typed again', async () => {

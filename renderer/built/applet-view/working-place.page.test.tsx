@@ -41,7 +41,7 @@ test('in a stranger’s applet the person chooses where they work, and loads no 
 test('whoever can save rows in a stranger’s applet reads who else can read them', async () => {
   const notes = { alias: 'notes', new_table: { name: 'Notes', fields: [] } }
   const prices = { alias: 'prices', table_id: 'prices', organization_id: FOREIGN, visitors: { rows: true } }
-  const line = page.getByText('Your colleagues can read what you save here.')
+  const line = page.getByText('Colleagues can read what you save here.')
   await showFor(FOREIGN, [prices, notes])
   await expect.element(line).toBeVisible()
   await cleanup()

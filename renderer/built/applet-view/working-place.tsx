@@ -46,7 +46,7 @@ export function WorkingPlace({ home, applet, organization }: WorkingPlaceProps) 
       {/* Whoever writes a note in somebody else's applet would take it for their own. Screen readers say it as it comes. */}
       {!own && (
         <p role="status" className="min-w-0 text-end text-footnote text-muted-foreground">
-          {takesRows && organizationId && 'Your colleagues can read what you save here.'}
+          {takesRows && organizationId && 'Colleagues can read what you save here.'}
         </p>
       )}
       {!own && home !== undefined && <OrganizationSwitch organization={organization} inLetters />}

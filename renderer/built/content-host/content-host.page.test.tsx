@@ -71,7 +71,7 @@ test('whoever turns an answer’s rows into a table says yes to its being read b
   for (const answer of ['Cancel', 'Make the table']) {
     await page.getByRole('button', { name: 'Save', exact: true }).click()
     const question = page.getByRole('alertdialog')
-    await expect.element(question.getByText('Your colleagues can read it then.')).toBeVisible()
+    await expect.element(question.getByText('Colleagues can read it then.')).toBeVisible()
     expect(saving.query()).toBeNull()
     await question.getByRole('button', { name: answer }).click()
     await expect.element(question).not.toBeInTheDocument()

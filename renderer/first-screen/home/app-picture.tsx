@@ -57,12 +57,15 @@ function LoadedPicture({ address, name, isStandIn }: { address: string; name: st
   )
 }
 
-/** The organization's mark on an app that has a picture of its own, which would not show whose app it is. */
+/**
+ * The organization's mark on an app that has a picture of its own, which would not show whose app it is. It comes with that
+ * picture, or with what stands in for it.
+ */
 export function OrganizationBadge({ app }: { app: TileApp }) {
   return (
     <span
       data-slot="organization-badge"
-      className="absolute -top-1.5 -left-1.5 flex rounded-[7px] bg-control p-[3px] shadow-control"
+      className="absolute -top-1.5 -left-1.5 flex rounded-[7px] bg-control p-[3px] shadow-control in-[button:has(.appear-late)]:appear-late"
     >
       <MarkOfApp app={app} size="xs" />
     </span>

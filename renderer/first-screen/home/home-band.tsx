@@ -14,7 +14,7 @@ interface HomeBandProps {
 export function HomeBand({ bridge, email, canBuild }: HomeBandProps) {
   return (
     // With large text, the words need the room of the orbit. The apps need that of the band, which would take half the window.
-    <header data-home-band="" className="@container relative isolate h-[208px] max-[44rem]:h-32">
+    <header data-home-band="" className="@container relative isolate h-[208px] @max-[44rem]:h-32">
       <WelcomeArtPanel compact className="size-full @max-[44rem]:*:[.art-orbit]:hidden" />
       <WindowDragStrip />
       <div className="absolute inset-0 z-10 flex flex-col justify-between px-7 pt-[14px] pb-[20px]">

@@ -1,7 +1,7 @@
 import { homeApp, sampleFace, signedInState } from '@quendal/bridges/testing'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { page } from 'vitest/browser'
-import { button, showFirstScreen } from '../../testing/in-page'
+import { showFirstScreen } from '../../testing/in-page'
 import '../../shell.css'
 
 test('letters stand in for a picture and for a logo only once these take long', async () => {
@@ -22,13 +22,14 @@ test('letters stand in for a picture and for a logo only once these take long', 
   expect(areLettersSeen()).toEqual([true, true])
 })
 
-test('a face that awaits its picture is seen only once that takes long, and the picture at once', async () => {
+test('a face that awaits its picture, and its badge, are seen only once that takes long, and the picture at once', async () => {
   const planner = (hue: number, awaitsPicture: boolean) =>
-    signedInState({ apps: [homeApp('Planner', { icon: sampleFace(hue), awaitsPicture })] })
+    signedInState({ apps: [homeApp('Planner', { icon: sampleFace(hue), awaitsPicture, ownIcon: true })] })
   const { container, change } = await showFirstScreen(planner(10, true))
   const seen = () => {
-    const pictures = container.querySelectorAll<HTMLImageElement>('[data-app-picture]')
-    return [...pictures].filter((picture) => picture.checkVisibility({ opacityProperty: true })).map(({ src }) => src)
+    const parts = container.querySelectorAll('[data-app-picture], [data-slot="organization-badge"]')
+    const visible = [...parts].filter((part) => part.checkVisibility({ opacityProperty: true }))
+    return visible.map((part) => part.getAttribute('src') ?? 'badge')
   }
   await expect.poll(() => container.querySelector('[data-app-picture]:not([hidden])')).toBeTruthy()
   const appearing = container.querySelector('main')?.getAnimations({ subtree: true }) ?? []
@@ -38,13 +39,18 @@ test('a face that awaits its picture is seen only once that takes long, and the 
   }
   expect(seen()).toEqual([])
   await change(planner(200, false))
-  await expect.poll(seen).toEqual([sampleFace(200)])
+  await expect.poll(seen).toEqual([sampleFace(200), 'badge'])
 })
 
 test('with large text, the first apps are in view with their names', async () => {
-  // What is left of the window at 175 %.
-  await page.viewport(548, 350)
-  await showFirstScreen(signedInState({ apps: [homeApp('Planner')] }))
-  const { bottom } = button('Open Planner').element().getBoundingClientRect()
-  expect(bottom).toBeLessThan(innerHeight)
+  // As after "Zoom In", when the engine asks no media query anew until the window gets another size.
+  await page.viewport(960, 620)
+  const { style } = document.documentElement
+  style.zoom = '1.75'
+  onTestFinished(() => {
+    style.zoom = ''
+  })
+  const { container } = await showFirstScreen(signedInState({ apps: [homeApp('Planner')] }))
+  const band = container.querySelector<HTMLElement>('[data-home-band]')
+  expect(band?.offsetHeight).toBe(128)
 })

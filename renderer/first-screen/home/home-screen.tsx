@@ -36,7 +36,7 @@ export function HomeScreen({ store, state }: { store: FirstScreenStore; state: F
   )
 
   return (
-    <div data-screen="home" className="h-full overflow-y-auto bg-content">
+    <div data-screen="home" className="@container h-full overflow-y-auto bg-content">
       <HomeBand bridge={bridge} email={state.email} canBuild={state.canBuild} />
       <main className="flex flex-col gap-4 px-5.5 pt-5 pb-8" onFocus={followKeyboard}>
         {problem && <ListProblem key={problem.id} problem={problem} retry={retry} hasApps={hasApps} />}

@@ -19,7 +19,7 @@ export function ImportFooter({ label, disabled, onImport, onCancel }: ImportFoot
   return (
     <DialogFooter>
       <p id={id} className="text-callout text-muted-foreground sm:me-auto sm:self-center">
-        Your colleagues can read what you import.
+        Colleagues can read what you import.
       </p>
       <Button variant="outline" onClick={onCancel}>
         Cancel

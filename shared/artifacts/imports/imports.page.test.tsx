@@ -98,10 +98,10 @@ test('whoever imports an answer reads beside the button that colleagues can read
   const { rerender } = await render(
     <ImportIntoTasksDialog isOpen onClose={onClose} source={{ kind: 'tasks', title: 'Warnings', data }} />,
   )
-  const line = page.getByText('Your colleagues can read what you import.')
+  const line = page.getByText('Colleagues can read what you import.')
   const press = button('Import 60 Tasks')
   await expect.element(press).toBeInViewport({ ratio: 1 })
-  await expect.element(press).toHaveAccessibleDescription('Your colleagues can read what you import.')
+  await expect.element(press).toHaveAccessibleDescription('Colleagues can read what you import.')
   await expect.element(line).toBeInViewport({ ratio: 1 })
   await rerender(<ImportTranscriptDialog isOpen onClose={onClose} segments={[]} />)
   await expect.element(button('Import Transcript')).toBeVisible()

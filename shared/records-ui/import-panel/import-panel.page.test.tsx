@@ -59,7 +59,7 @@ test('an import that broke off goes on as it began, also for whoever comes back 
 
 test('whoever adds rows to a table reads that colleagues can read them, unless members see only their own there', async () => {
   const store = pretendStore()
-  const line = page.getByText('Your colleagues can read them then.')
+  const line = page.getByText('Colleagues can read them then.')
   const { unmount } = await open(store, [['Name'], ['Kari']])
   await expect.element(line).toBeVisible()
   await unmount()

@@ -228,7 +228,7 @@ function Start({ panel }: { panel: ImportPanelState }) {
         </Button>
       )}
       {phase === 'ready' && table && !areRowsForFew(table) && (
-        <span className="text-footnote text-muted-foreground">Your colleagues can read them then.</span>
+        <span className="text-footnote text-muted-foreground">Colleagues can read them then.</span>
       )}
       {phase === 'writing' && <StopButton onStop={panel.stopImport} />}
       {WORKING[phase] && (

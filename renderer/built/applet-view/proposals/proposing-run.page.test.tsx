@@ -105,7 +105,8 @@ test('whoever agrees to a change reads what somebody has made of the record sinc
   rows[0] = { ...project, status: 'completed' }
   await page.getByRole('button', { name: 'Apply' }).click()
   const question = page.getByRole('alertdialog', { name: 'Change 1 project?' })
-  await expect.element(question).toBeVisible()
+  // Colleagues could read it before, too.
+  await expect.element(question).toHaveAccessibleDescription('The agent has proposed this. It is done in your name.')
   expect(question.element().querySelector('pre')?.textContent?.split('\n')).toEqual([
     'Spring fair',
     'Status: paused',
@@ -150,7 +151,7 @@ test('whoever agrees to a new task reads that colleagues can read it', async () 
   await render(<ProposingRun connection={connectionTo()} view={viewOf(proposal('task', 'Warn Kari'))} />)
   await page.getByRole('button', { name: 'Apply' }).click()
   const question = page.getByRole('alertdialog', { name: 'Create 1 task?' })
-  await expect.element(question.getByText(/Your colleagues can read it then/)).toBeVisible()
+  await expect.element(question.getByText(/Colleagues can read it then/)).toBeVisible()
 })
 
 test('whoever moves a task into a project of another organization is told whose it is', async () => {

@@ -81,7 +81,7 @@ export const askPersonWith =
         : 'The agent has proposed this. It is done in your name.',
       elsewhere.length > 0
         ? `This is in ${elsewhere.join(' and ')}, where others can read it, and not where you work now.`
-        : verb !== 'Delete' && 'Your colleagues can read it then.',
+        : verb === 'Create' && 'Colleagues can read it then.',
     ]
     return openConfirmDialog({
       title: `${verb} ${countedNoun(items.length, nounLabel.toLowerCase())}${again ? ' once more' : ''}?`,

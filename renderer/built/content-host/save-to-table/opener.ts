@@ -19,7 +19,7 @@ export const saveToTableOpener = /* @__PURE__ */ createKitOpener<PlacedSaveReque
 async function makeIfMeant(source: PlacedSaveRequest): Promise<void> {
   const isMeant = await openConfirmDialog({
     title: 'Make these rows a table?',
-    description: 'Your colleagues can read it then.',
+    description: 'Colleagues can read it then.',
     confirmLabel: 'Make the table',
   })
   if (isMeant) await saveToTableOpener.open(source)

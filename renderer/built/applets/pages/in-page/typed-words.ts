@@ -116,8 +116,10 @@ export function typedWords(
   /** Whoever goes on from here may come to the same fields of something else. */
   function giveUp(): void {
     if (missing.length === 0) return
-    const shown = new Set(allFields().map(({ value }) => value))
-    missing = missing.flatMap((word) => (shown.has(word.text) ? [] : { ...word, isLost: true }))
+    // What was saved may stand in the page's text by now.
+    const shown = [page.body.textContent, ...allFields().map(({ value }) => value)].join('\n')
+    const isShown = ({ field, text }: TypedWord) => /^(select-one|search) /.test(field) || shown.includes(text)
+    missing = missing.flatMap((word) => (isShown(word) ? [] : { ...word, isLost: true }))
     tell()
     missing = []
     tell()
