@@ -1,4 +1,4 @@
-import { isNumbering, looksLikeDate, readDateColumn } from '@quendal/design-system/written-dates'
+import { dayLocaleAmong, isNumbering, looksLikeDate, readDateColumn } from '@quendal/design-system/written-dates'
 import { decimalSignAmong, withDecimalPoints } from '@quendal/kit/decimal-sign'
 import { foldDigits } from '@quendal/kit/fold-digits'
 import { DAY_MS } from '@quendal/kit/format-time/wall-time'
@@ -39,10 +39,10 @@ const BUDDHIST_YEARS = '[$-107041E]'
  * Makes cells of the days in a column, whose texts together tell which number is the month. They are shown as they were
  * written, and can be sorted by and reckoned with.
  */
-export function dayCells(column: readonly string[]): (text: string) => WorkbookCell | undefined {
+export function dayCells(column: readonly string[], inDoubt?: string): (text: string) => WorkbookCell | undefined {
   // Whether a text reads as a date takes long to tell, and most columns have none.
   const texts = [...new Set(column)]
-  const { readings } = readDateColumn(texts.some(dayInDigits) ? texts.filter(looksLikeDate) : [])
+  const { readings } = readDateColumn(texts.some(dayInDigits) ? texts.filter(looksLikeDate) : [], { inDoubt })
   return (text) => {
     const day = readings.get(text)
     const [isInDigits, first = '', sign = '', second = '', third = ''] = dayInDigits(text) ?? []
@@ -104,11 +104,15 @@ export function columnsInEnglish(rows: readonly (readonly string[])[]): readonly
 const haveLeadingZeros = (texts: readonly string[]): boolean =>
   texts.some((text) => /^0\d/.test(text)) && texts.every((text) => /^\d*$/.test(text))
 
+/** As many of the first rows say in which order the days of a table are written. */
+const ROWS_ASKED = 200
+
 /** The same for rows of texts. */
 export function workbookRows(rows: readonly (readonly string[])[], headers: readonly string[] = []): SheetCell[][] {
   const columns = columnsInEnglish(rows)
   const written = columnsOf(rows)
-  const days = written.map((texts, column) => dayCells(isNumbering(headers[column] ?? '') ? [] : texts))
+  const dayLocale = dayLocaleAmong(written.map((texts) => texts.slice(0, ROWS_ASKED)))
+  const days = written.map((texts, column) => dayCells(isNumbering(headers[column] ?? '') ? [] : texts, dayLocale))
   const codes = written.map(haveLeadingZeros)
   return rows.map((row, place) =>
     row.map((text, column) => {

@@ -6,7 +6,7 @@ import { useEffect, useId, useMemo, useRef } from 'react'
 import { ImportNotKept, PickOne, RowsSent, StopButton } from '../import-panel'
 import { RefusalNotice } from '../notices'
 import { COLUMN_GUESS_TYPES, type ColumnGuessType, counted } from '../table-candidates'
-import { answerNumberReader, doubtfulDate, doubtfulNumber, NUMBER_KINDS, readDateColumn } from '../typed-values'
+import { answerNumberReader, doubtfulDate, doubtfulNumber, NUMBER_KINDS, readDatesInRows } from '../typed-values'
 import { type ColumnSetup, type SavedRows, valuesOf, withType } from './column-setup'
 import { LeftOutRows } from './left-out-rows'
 import { SilentService } from './silent-service'
@@ -19,7 +19,7 @@ const TYPE_OPTIONS = COLUMN_GUESS_TYPES.map((value) => ({ value, label: fieldTyp
 function readingOf({ use, header, guess: { type } }: ColumnSetup, saved: SavedRows): string | undefined {
   if (!use) return undefined
   const values = valuesOf(saved, header)
-  if (type === 'datetime') return doubtfulDate(readDateColumn(values))
+  if (type === 'datetime') return doubtfulDate(readDatesInRows(saved.rows, header))
   return NUMBER_KINDS.includes(type) ? doubtfulNumber(values, answerNumberReader(values, saved.rows)) : undefined
 }
 
