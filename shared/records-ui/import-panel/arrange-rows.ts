@@ -3,7 +3,7 @@ import { distinctWords } from '@quendal/kit/any-case'
 import { isTotal } from '@quendal/rich-content/figures/table-chart/totals'
 import { isWrittenIn, type RowArrangement } from '../import-runs'
 import { guessColumnType } from '../table-candidates'
-import { answerNumberReader, normaliseName, readTypedDate, readTypedTick } from '../typed-values'
+import { answerNumberReader, looksLikeDate, normaliseName, readTypedDate, readTypedTick } from '../typed-values'
 import type { ImportRow, ImportSource } from './plan'
 import { isNoName } from './title-column'
 
@@ -17,13 +17,14 @@ const isHeaderOf = (header: string, text: string) =>
 
 /**
  * Whether the last row is the total of the others. As a row, it would double every sum over the table. Somebody may be called "Total",
- * so its largest number has to be their sum: running numbers and counts of one add up by chance. Shares may be rounded.
+ * so it has no day, and its largest number is their sum: running numbers and counts of one add up by chance. Shares may be rounded.
  */
 function endsInTotal(rows: readonly ImportRow[], headers: readonly string[]): boolean {
   const [last, others] = [rows.at(-1), rows.slice(0, -1)]
-  if (!last || others.length === 0 || !headers.some((header) => isTotal(textOf(last, header)))) return false
-  const sums = headers.map((header) => {
-    const text = textOf(last, header)
+  const texts = headers.map((header) => textOf(last ?? {}, header))
+  if (others.length === 0 || !texts.some(isTotal) || texts.some(looksLikeDate)) return false
+  const sums = headers.map((header, column) => {
+    const text = texts[column] ?? ''
     const read = answerNumberReader(
       rows.map((row) => textOf(row, header)),
       rows,
