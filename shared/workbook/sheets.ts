@@ -104,14 +104,11 @@ export function columnsInEnglish(rows: readonly (readonly string[])[]): readonly
 const haveLeadingZeros = (texts: readonly string[]): boolean =>
   texts.some((text) => /^0\d/.test(text)) && texts.every((text) => /^\d*$/.test(text))
 
-/** As many of the first rows say in which order the days of a table are written. */
-const ROWS_ASKED = 200
-
 /** The same for rows of texts. */
 export function workbookRows(rows: readonly (readonly string[])[], headers: readonly string[] = []): SheetCell[][] {
   const columns = columnsInEnglish(rows)
   const written = columnsOf(rows)
-  const dayLocale = dayLocaleAmong(written.map((texts) => texts.slice(0, ROWS_ASKED)))
+  const dayLocale = dayLocaleAmong(written)
   const days = written.map((texts, column) => dayCells(isNumbering(headers[column] ?? '') ? [] : texts, dayLocale))
   const codes = written.map(haveLeadingZeros)
   return rows.map((row, place) =>

@@ -100,12 +100,15 @@ export function readDateColumn(values: Iterable<string>, given: DateColumnOption
   return withOtherLanguages(other ?? (beside.unread.length > usual.unread.length ? usual : beside), options)
 }
 
+/** As many of the first texts of a column tell. */
+const TEXTS_ASKED = 200
+
 /**
  * The locale in whose order the days of a table are written, where that isn't the person's and one of its columns tells: whoever
  * leaves on "15/01/2027" has not arrived on the first of April by "04/01/2027".
  */
 export function dayLocaleAmong(columns: readonly (readonly string[])[]): string | undefined {
-  const dates = columns.map((texts) => texts.filter((text) => looksLikeDate(text.trim())))
+  const dates = columns.map((texts) => texts.slice(0, TEXTS_ASKED).filter((text) => looksLikeDate(text.trim())))
   const usual = typingLocale('days')
   const other = dates.map((texts) => readDateColumn(texts).locale).find((locale) => locale !== usual)
   const isOfAll = dates.every((texts) => readDateColumn(texts, { locale: other ?? usual }).locale === other)
