@@ -149,9 +149,13 @@ export function decimalSignOf(
   return certain ?? (isCount ? undefined : inDoubt?.())
 }
 
-/** What the columns of a table say of one that leaves it open: beside "12,50", a quantity of "1,000" is one. */
+/** One number with its currency or unit, as in "2,35 zł netto". "1,4-Dioxane" and "John 3,16" are names, and "04.01." is a day. */
+const AMOUNT = /^(?!\d+\.\d+\.$)[^\p{L}\d]*(?:\p{L}{1,3}[^\p{L}\d]+)?\d[\d.,'’\s]*(?!\s*(?:\p{Pd}\p{L}|\p{L}{5}))\D*$/u
+const isAmount = (text: string): boolean => text.length <= LONGEST_AMOUNT && AMOUNT.test(withPlainDigits(text).trim())
+
+/** What the amounts of a table say of a column that leaves it open: beside "12,50", a quantity of "1,000" is one. */
 export function decimalSignAmong(columns: readonly (readonly string[])[]): DecimalSign | undefined {
-  const signs = columns.map((texts) => decimalSignOf(texts))
+  const signs = columns.map((texts) => decimalSignOf(texts.filter(isAmount)))
   return signs.includes(',') && !signs.includes('.') ? ',' : undefined
 }
 

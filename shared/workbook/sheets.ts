@@ -1,4 +1,4 @@
-import { isNumbering, looksLikeDate, readDateColumn } from '@quendal/design-system/written-dates'
+import { dayLocaleAmong, isNumbering, looksLikeDate, readDateColumn } from '@quendal/design-system/written-dates'
 import { decimalSignAmong, withDecimalPoints } from '@quendal/kit/decimal-sign'
 import { foldDigits } from '@quendal/kit/fold-digits'
 import { DAY_MS } from '@quendal/kit/format-time/wall-time'
@@ -39,10 +39,10 @@ const BUDDHIST_YEARS = '[$-107041E]'
  * Makes cells of the days in a column, whose texts together tell which number is the month. They are shown as they were
  * written, and can be sorted by and reckoned with.
  */
-export function dayCells(column: readonly string[]): (text: string) => WorkbookCell | undefined {
+export function dayCells(column: readonly string[], inDoubt?: string): (text: string) => WorkbookCell | undefined {
   // Whether a text reads as a date takes long to tell, and most columns have none.
   const texts = [...new Set(column)]
-  const { readings } = readDateColumn(texts.some(dayInDigits) ? texts.filter(looksLikeDate) : [])
+  const { readings } = readDateColumn(texts.some(dayInDigits) ? texts.filter(looksLikeDate) : [], { inDoubt })
   return (text) => {
     const day = readings.get(text)
     const [isInDigits, first = '', sign = '', second = '', third = ''] = dayInDigits(text) ?? []
@@ -108,7 +108,8 @@ const haveLeadingZeros = (texts: readonly string[]): boolean =>
 export function workbookRows(rows: readonly (readonly string[])[], headers: readonly string[] = []): SheetCell[][] {
   const columns = columnsInEnglish(rows)
   const written = columnsOf(rows)
-  const days = written.map((texts, column) => dayCells(isNumbering(headers[column] ?? '') ? [] : texts))
+  const dayLocale = dayLocaleAmong(written)
+  const days = written.map((texts, column) => dayCells(isNumbering(headers[column] ?? '') ? [] : texts, dayLocale))
   const codes = written.map(haveLeadingZeros)
   return rows.map((row, place) =>
     row.map((text, column) => {

@@ -61,6 +61,10 @@ test('phone numbers beside amounts stay as they are', () => {
   expect(first?.[1]).toEqual({ v: 12_345.67, z: '#,##0.00" zł"' })
 })
 
+test('a day that could be one of April is of January, as the one beside it', () => {
+  expect(workbookRows([['04/01/2027', '15/01/2027']])).toMatchObject([[{ v: 46_391 }, { v: 46_402 }]])
+})
+
 test('codes stay texts, also those that don’t begin with a zero', () => {
   expect(workbookRows([['0902'], ['3004'], ['']])).toEqual([['0902'], ['3004'], ['']])
 })

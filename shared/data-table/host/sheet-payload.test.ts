@@ -23,13 +23,14 @@ test.for([
 
 test('a workbook gets percentages that it can reckon with', () => {
   const columns = [{ id: 'vat', label: 'VAT', format: { id: 'percent' } }]
-  const sheetRows = () => [23, -5.5, 0, null].map((vat) => ({ vat }))
+  const sheetRows = () => [23, -5.5, 0, null, 200 / 3].map((vat) => ({ vat }))
   const { rows } = sheetPayload({ items: [], sheetRows, sheetColumns: () => columns }, true)
   expect(rows.map((row) => row[`vat${SHEET_CELL_SUFFIX}`])).toEqual([
     { t: 'n', v: 0.23, z: '0%' },
     { t: 'n', v: -0.055, z: '0.0%' },
     { t: 'n', v: 0, z: '0%' },
     null,
+    { t: 'n', v: expect.closeTo(2 / 3), z: expect.stringMatching(/%$/) },
   ])
 })
 

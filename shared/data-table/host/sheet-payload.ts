@@ -33,8 +33,10 @@ function dateCells(column: readonly unknown[]): (value: unknown) => SheetCell {
 function amountCells(format: FieldFormat | undefined): (value: unknown) => SheetCell {
   if (format?.id === 'percent') {
     return (value) => {
-      const cell = typeof value === 'number' ? workbookCell(`${value}%`) : undefined
-      return isRecord(cell) ? { t: 'n', ...cell } : undefined
+      if (typeof value !== 'number') return undefined
+      // The shown text is rounded.
+      const shown = workbookCell(formatFieldValue(value, format).text)
+      return { t: 'n', v: value / 100, z: isRecord(shown) && typeof shown.z === 'string' ? shown.z : '0%' }
     }
   }
   const shown = format?.id === 'currency' ? formatFieldValue(1234.5, format).text : ''

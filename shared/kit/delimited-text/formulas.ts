@@ -9,10 +9,10 @@ const SIGNED_NUMBER = /^[+-](?:\d+(?:[.,]\d+)?|[.,]\d+)(?:e[+-]?\d+)?$/i
 
 /**
  * A loss or a change with its unit, such as "-159,90 zł", "-$1,250.50" and "+5 %": as a text, no sum would have it. A plus before
- * blanks may be that of a phone number.
+ * blanks may be that of a phone number. "-R$50" is the cell of a sheet, in column R and row 50.
  */
 const SIGNED_AMOUNT =
-  /^(?:-[ \u00a0]?(?:\p{L}{0,3}\p{Sc}[ \u00a0]?|[A-Z]{3}[ \u00a0])?\d[\d.,'’ \u00a0\u202f]{0,20}(?:%|\p{Sc}|\p{L}{1,3}\.?)?|\+\d+(?:[.,]\d+)?[ \u00a0]?%)$/u
+  /^(?:-(?![ \u00a0]?\p{L}+\$\d+(?![\d.,'’]))[ \u00a0]?(?:\p{L}{0,3}\p{Sc}[ \u00a0]?|[A-Z]{3}[ \u00a0])?\d[\d.,'’ \u00a0\u202f]{0,20}(?:%|\p{Sc}|\p{L}{1,3}\.?)?|\+\d+(?:[.,]\d+)?[ \u00a0]?%)$/u
 
 /** Files hold an apostrophe before all of these, also where the writer puts none any more. */
 function beginsAsFormula(text: string): boolean {

@@ -3,7 +3,7 @@ import { distinctWords } from '@quendal/kit/any-case'
 import { isTotal } from '@quendal/rich-content/figures/table-chart/totals'
 import { isWrittenIn, type RowArrangement } from '../import-runs'
 import { guessColumnType } from '../table-candidates'
-import { answerNumberReader, normaliseName, readTypedDate, readTypedTick } from '../typed-values'
+import { answerNumberReader, looksLikeDate, normaliseName, readTypedDate, readTypedTick } from '../typed-values'
 import type { ImportRow, ImportSource } from './plan'
 import { isNoName } from './title-column'
 
@@ -15,19 +15,26 @@ const textOf = (row: ImportRow, header: string) => (row[header] ?? '').trim()
 const isHeaderOf = (header: string, text: string) =>
   header.startsWith(text) && /^(?: \d+)?$/.test(header.slice(text.length)) && text !== ''
 
-/** Whether the last row is the total of the others. As a row, it would double every sum over the table. */
+/**
+ * Whether the last row is the total of the others. As a row, it would double every sum over the table. Somebody may be called "Total",
+ * so it has no day, and its largest number is their sum: running numbers and counts of one add up by chance. Shares may be rounded.
+ */
 function endsInTotal(rows: readonly ImportRow[], headers: readonly string[]): boolean {
   const [last, others] = [rows.at(-1), rows.slice(0, -1)]
-  if (!last || others.length === 0 || !headers.some((header) => isTotal(textOf(last, header)))) return false
-  return headers.some((header) => {
+  const texts = headers.map((header) => textOf(last ?? {}, header))
+  if (others.length === 0 || !texts.some(isTotal) || texts.some(looksLikeDate)) return false
+  const sums = headers.map((header, column) => {
+    const text = texts[column] ?? ''
     const read = answerNumberReader(
       rows.map((row) => textOf(row, header)),
       rows,
     )
-    const total = read(textOf(last, header))
+    const total = read(text) ?? 0
     const sum = others.reduce((before, row) => before + (read(textOf(row, header)) ?? 0), 0)
-    return total !== undefined && total !== 0 && Math.abs(total - sum) < 0.005
+    return { weight: text.includes('%') ? 0 : Math.abs(total), isSum: total !== 0 && Math.abs(total - sum) < 0.005 }
   })
+  const most = Math.max(...sums.map(({ weight }) => weight))
+  return sums.some(({ weight, isSum }) => weight === most && isSum)
 }
 
 /**

@@ -12,7 +12,7 @@ import {
   decimalSignOfAnswer,
   NUMBER_KINDS,
   type RelationNameIndex,
-  readDateColumn,
+  readDatesInRows,
   type TypedValue,
   valueFromTypedText,
 } from '../typed-values'
@@ -68,7 +68,7 @@ const KERNEL = { file: KERNEL_TABLE_IDS.File, person: KERNEL_TABLE_IDS.Person }
 export function spellingFor(field: TableField, header: string, rows: readonly ImportRow[]): ColumnSpelling {
   const kind = fieldKind(field)
   const cells = rows.map((row) => row[header] ?? '')
-  if (kind === 'datetime') return { locale: readDateColumn(cells).locale }
+  if (kind === 'datetime') return { locale: readDatesInRows(rows, header).locale }
   return NUMBER_KINDS.includes(kind) ? { decimalSign: decimalSignOfAnswer(cells, rows) } : {}
 }
 

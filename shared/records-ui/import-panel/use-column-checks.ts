@@ -2,7 +2,7 @@ import type { RecordsClient, RecordsError, TableField } from '@quendal/records'
 import { businessZoneOf, fieldKind } from '@quendal/records/field-kinds'
 import { useEffect, useMemo, useReducer, useState } from 'react'
 import { sharedFieldOptions } from '../reads'
-import { type ChoiceIndex, type RelationNameIndex, readDateColumn } from '../typed-values'
+import { type ChoiceIndex, type RelationNameIndex, readDatesInRows } from '../typed-values'
 import type { DateColumnToWrite, LinkColumn, NameIndexes } from './import-job'
 import { ColumnVerdicts, choiceIndexFrom, isChoiceField } from './judge-column'
 import type { ImportRow } from './plan'
@@ -93,10 +93,9 @@ export function useDateColumns(
   return useMemo(
     () =>
       wanted.map(({ header, withTime, zone }) => {
-        const cellsOf = (some: readonly ImportRow[]) => some.map((row) => row[header] ?? '')
-        const read = readDateColumn(cellsOf(orderRows), { withTime, ...(zone && { zone }) })
+        const read = readDatesInRows(orderRows, header, { withTime, ...(zone && { zone }) })
         if (orderRows === rows) return { header, withTime, read }
-        const cells = new Set(cellsOf(rows))
+        const cells = new Set(rows.map((row) => row[header] ?? ''))
         return { header, withTime, read: { ...read, unread: read.unread.filter((cell) => cells.has(cell)) } }
       }),
     [key, rows, orderRows],

@@ -1,8 +1,11 @@
 import { Button } from '@quendal/design-system/control-button'
+import { useMemo } from 'react'
 import { AnswerRegion, ImportNotKept, ImportOutcomes, RowsSent, refusedRowsText, StopButton } from '../import-panel'
 import { RefusalNotice } from '../notices'
+import type { ColumnSetup, SavedRows } from './column-setup'
 import { LeftOutRows } from './left-out-rows'
 import type { Making } from './make-table'
+import { readingOf } from './reading-of'
 import { SilentService } from './silent-service'
 import type { useMaking } from './use-making'
 
@@ -18,17 +21,17 @@ function goOnWords({ isFull, isEmpty, refused }: Made): string {
 interface MadeReportProps {
   made: Made
   making: ReturnType<typeof useMaking>
-  /** How many rows there are to write. */
-  total: number
-  /** The places of lines that were found but are no rows. */
-  leftOut: readonly number[]
+  columns: readonly ColumnSetup[]
+  saved: SavedRows
   onOpenTable: ((tableId: string) => unknown) | undefined
   onClose: (() => void) | undefined
 }
 
 /** Tells what has become of a new table and its rows, and goes on where some are missing. */
-export function MadeReport({ made, making, total, leftOut, onOpenTable, onClose }: MadeReportProps) {
+export function MadeReport({ made, making, columns, saved, onOpenTable, onClose }: MadeReportProps) {
   const { isBusy, error } = making
+  // Whoever had the table made at once has read nothing of this yet.
+  const readings = useMemo(() => columns.flatMap((column) => readingOf(column, saved) ?? []), [columns, saved])
   return (
     <AnswerRegion data-save-to-table-done="" className="outline-none flex min-w-0 flex-col gap-3">
       {!isBusy && (
@@ -36,9 +39,10 @@ export function MadeReport({ made, making, total, leftOut, onOpenTable, onClose 
           {made.sentence}
         </p>
       )}
-      <LeftOutRows places={leftOut} />
+      <LeftOutRows places={saved.leftOut ?? []} />
+      {readings.length > 0 && <p className="wrap-anywhere text-callout">{readings.join(' ')}</p>}
       {error && <RefusalNotice error={error} />}
-      {isBusy && <RowsSent sent={making.sent} total={made.rest?.rows.length ?? total} isWriting />}
+      {isBusy && <RowsSent sent={making.sent} total={made.rest?.rows.length ?? saved.rows.length} isWriting />}
       {isBusy && !making.isSilent && (
         <div>
           <StopButton onStop={making.stop} />

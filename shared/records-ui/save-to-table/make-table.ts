@@ -10,7 +10,7 @@ import { type ImportEnd, type ImportFacts, type ImportRun, oneAtATime, runImport
 import { ownRefusal, ownRefusalFromThrown } from '../refusals'
 import { counted } from '../table-candidates'
 import { declareFields, declareTable, type FieldDeclaration } from '../table-declaration'
-import { answerNumberReader, choiceSpeller, NUMBER_KINDS, numberText, readDateColumn } from '../typed-values'
+import { answerNumberReader, choiceSpeller, NUMBER_KINDS, numberText, readDatesInRows } from '../typed-values'
 import { latestRecordVersion, updateWithRebase } from '../versioned-writes'
 import { type ColumnSetup, declarationsOf, type SavedRows, setupProblem, valuesOf } from './column-setup'
 import { findTableJustMade, freeTableName, noteTry } from './made-table'
@@ -120,7 +120,7 @@ function* rowsFor(saved: SavedRows, declared: ReadonlyMap<string, FieldDeclarati
   const dates = new Map(
     [...declared].flatMap(([header, { type, kind }]) =>
       type === 'datetime'
-        ? [[header, readDateColumn(valuesOf(saved, header), { withTime: kind === 'datetime' }).readings] as const]
+        ? [[header, readDatesInRows(saved.rows, header, { withTime: kind === 'datetime' }).readings] as const]
         : [],
     ),
   )

@@ -6,22 +6,14 @@ import { useEffect, useId, useMemo, useRef } from 'react'
 import { ImportNotKept, PickOne, RowsSent, StopButton } from '../import-panel'
 import { RefusalNotice } from '../notices'
 import { COLUMN_GUESS_TYPES, type ColumnGuessType, counted } from '../table-candidates'
-import { answerNumberReader, doubtfulDate, doubtfulNumber, NUMBER_KINDS, readDateColumn } from '../typed-values'
-import { type ColumnSetup, type SavedRows, valuesOf, withType } from './column-setup'
+import { type ColumnSetup, type SavedRows, withType } from './column-setup'
 import { LeftOutRows } from './left-out-rows'
+import { readingOf } from './reading-of'
 import { SilentService } from './silent-service'
 import type { useMaking } from './use-making'
 import type { RowsToSave } from './use-rows-to-save'
 
 const TYPE_OPTIONS = COLUMN_GUESS_TYPES.map((value) => ({ value, label: fieldTypeEntry(value)?.label ?? value }))
-
-/** How a value is read that would be another one elsewhere. */
-function readingOf({ use, header, guess: { type } }: ColumnSetup, saved: SavedRows): string | undefined {
-  if (!use) return undefined
-  const values = valuesOf(saved, header)
-  if (type === 'datetime') return doubtfulDate(readDateColumn(values))
-  return NUMBER_KINDS.includes(type) ? doubtfulNumber(values, answerNumberReader(values, saved.rows)) : undefined
-}
 
 interface ColumnRowProps {
   column: ColumnSetup

@@ -80,6 +80,12 @@ test('whoever has a table made at once hears that the total below its rows was l
   await expect.element(page.getByText('Left out as blank, as repeated headers or as a total: 1 row')).toBeVisible()
 })
 
+test('whoever has a table made at once hears how its days were read', async () => {
+  await open({ source: csv('Guest,Arrives', ['Ada,04/03/2027', 'Ben,05/03/2027']), makeAtOnce: true })
+  await expect.element(page.getByText(/2 of 2 rows were written\./)).toBeVisible()
+  await expect.element(page.getByText('“04/03/2027” is read as Apr 3, 2027.')).toBeVisible()
+})
+
 test('while rows are written there is "Stop", and then "Done"', async () => {
   const store = pretendStore()
   store.loseBatch(1)

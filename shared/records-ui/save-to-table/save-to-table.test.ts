@@ -80,6 +80,19 @@ test('quantities and invoice numbers of a Polish program are what they were', as
   ])
 })
 
+test.for<[text: string, ...stored: unknown[][]]>([
+  ['Chemical|Grams\n1,4-Dioxane|1,000\n2,4-D|2,500', ['1,4-Dioxane', 1000], ['2,4-D', 2500]],
+  ['Solvent|Density\n1,4-Dioxane|1.033\nChloroform|1.489', ['1,4-Dioxane', 1.033], ['Chloroform', 1.489]],
+  ['Tag|Menge|Preis\n04.01.|1,000|2,35 € netto', ['04.01.', 1, '2,35 € netto']],
+  ['Task|No later than\nTaxes|01/31/2027', ['Taxes', '2027-01-31']],
+  ['In|Out\n04/01/2027|15/01/2027', ['2027-01-04', '2027-01-15']],
+])('a column is read by the amounts and days beside it, and by no names: %j', async ([text, ...stored]) => {
+  const made = await make(tableOf(rowsOf(text.replaceAll('|', '\t'))))
+  if (made.at !== 'made') throw new Error(made.error.message)
+  const { rows } = await dataOf(ada.list({ table_id: made.tableId }))
+  expect(rows.map(({ document }) => new Set(Object.values(document)))).toEqual(stored.map((cells) => new Set(cells)))
+})
+
 test('names in Turkish capitals are the same choices as in small letters', async () => {
   const made = await make(
     tableOf(rowsOf('Ad\tServis\nIşıl\tDahiliye\nÜmit\tDAHİLİYE\nÇağla\tKARDİYOLOJİ\nIrmak\tKardiyoloji')),

@@ -70,8 +70,8 @@ export function SaveToTable(props: SaveToTableProps) {
         <MadeReport
           made={made}
           making={making}
-          total={fresh.rows.length}
-          leftOut={fresh.leftOut}
+          columns={newTable.columns}
+          saved={fresh}
           onOpenTable={onOpenTable}
           // While rows are written there is "Stop", and nothing is done.
           onClose={phase === 'done' ? onClose : undefined}

@@ -14,6 +14,12 @@ test.for([
   expect(doubtfulNumber(texts, answerNumberReader(texts))).toBe(sentence)
 })
 
+test('a count that the columns beside it turn into less is told on an English computer, too', () => {
+  onComputerIn('en-GB')
+  const rows = [{ Rooms: '12,14', Seats: '1,200' }]
+  expect(doubtfulNumber(['1,200'], answerNumberReader(['1,200'], rows))).toBe('“1,200” is read as 1.2, not as 1200.')
+})
+
 test.for([
   ['en-GB', ['31/12/2026', '3/4/2026'], '“3/4/2026” is read as Apr 3, 2026.'],
   ['en-US', ['3/4/2026'], '“3/4/2026” is read as Mar 4, 2026.'],

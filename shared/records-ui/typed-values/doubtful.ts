@@ -16,9 +16,10 @@ export function doubtfulNumber(
 ): string | undefined {
   const text = texts.find((one) => THREE_DECIMALS.test(withPlainDigits(one)))
   if (text === undefined || decimalSignOf(texts)) return undefined
-  // Where commas part thousands, nobody thinks of anything else.
-  if (withPlainDigits(text).includes(',') && groupsDigits(',')) return undefined
   const number = read(text)
+  // Where commas part thousands, nobody thinks of anything else.
+  const isUsual = withPlainDigits(text).includes(',') && groupsDigits(',')
+  if (isUsual && number === readTypedNumber(text, { decimalSign: '.' })) return undefined
   const other = (['.', ','] as const)
     .map((decimalSign) => readTypedNumber(text, { decimalSign }))
     .find((reading) => reading !== number)

@@ -8,6 +8,7 @@ export {
   type TypedDateOptions,
 } from '@quendal/design-system/written-dates'
 export { type CalendarParts, calendarPartsInZone } from '@quendal/kit/format-time/wall-clock'
+export { readDatesInRows } from './dates-in-rows'
 export { doubtfulDate, doubtfulNumber } from './doubtful'
 export {
   type ChoiceIndex,

@@ -115,14 +115,14 @@ export function readTypedNumber(
   return isBracketed === (minuses % 2 === 1) || value === 0 ? value : -value
 }
 
-type Rows = readonly Readonly<Record<string, string>>[]
+export type Rows = readonly Readonly<Record<string, string>>[]
 
-/** As many of the first rows say how the numbers of a table are written. */
+/** As many of the first rows say how the numbers and days of a table are written. */
 const ROWS_ASKED = 200
 
-function decimalSignInRows(rows: Rows): DecimalSign | undefined {
+export function columnsToAsk(rows: Rows): readonly (readonly string[])[] {
   const asked = rows.slice(0, ROWS_ASKED)
-  return decimalSignAmong(Object.keys(rows[0] ?? {}).map((header) => asked.map((row) => row[header] ?? '')))
+  return Object.keys(rows[0] ?? {}).map((header) => asked.map((row) => row[header] ?? ''))
 }
 
 /**
@@ -133,7 +133,7 @@ export function decimalSignOfAnswer(texts: readonly string[], rows: Rows = []): 
   const isOpen = (text: string) => /[.,]/.test(withPlainDigits(text)) && !decimalSignOf([text])
   const isMoney = (text: string) => THOUSANDS_OF_MONEY.test(withPlainDigits(text))
   const sign = decimalSignOf(texts, () =>
-    texts.some(isOpen) && !texts.some(isMoney) ? decimalSignInRows(rows) : undefined,
+    texts.some(isOpen) && !texts.some(isMoney) ? decimalSignAmong(columnsToAsk(rows)) : undefined,
   )
   return sign ?? (texts.some((text) => withPlainDigits(text).includes(',') && isOpen(text)) ? '.' : undefined)
 }

@@ -32,8 +32,16 @@ export interface CellGridOptions {
   columnRefusal?(columnId: string): string | undefined
   /** What a text, or a value from another column, is in this cell. */
   fitValue(rowId: string, columnId: string, value: unknown): TypedCell
-  /** What the texts that a paste brings into cells of one column mean, as far as they only make sense together. */
-  pastedValues?(columnId: string, rowId: string, texts: readonly string[]): readonly unknown[]
+  /**
+   * What the texts that a paste brings into cells of one column mean, as far as they only make sense together, or with those of
+   * all columns.
+   */
+  pastedValues?(
+    columnId: string,
+    rowId: string,
+    texts: readonly string[],
+    columns: readonly (readonly string[])[],
+  ): readonly unknown[]
   /** A sentence refuses the write. */
   validateCell?(patch: CellPatch): string | null | undefined
   onPatch?(patches: readonly CellPatch[], source: PatchSource): unknown

@@ -53,10 +53,12 @@ function sortOut(options: CellGridOptions, patches: readonly CellPatch[], readOn
 }
 
 function pastedPatches({ pastedValues }: CellGridOptions, cells: readonly PastedCell[]): readonly CellPatch[] {
+  const byColumn = [...Map.groupBy(cells, ({ fieldName }) => fieldName)]
+  const columns = byColumn.map(([, inColumn]) => inColumn.map(({ text }) => text))
   const read = new Map(
-    [...Map.groupBy(cells, ({ fieldName }) => fieldName)].map(([column, inColumn]) => {
-      const texts = inColumn.map(({ text }) => text)
-      return [column, (pastedValues?.(column, inColumn[0]?.rowId ?? '', texts) ?? texts).values()]
+    byColumn.map(([column, inColumn], place) => {
+      const texts = columns[place] ?? []
+      return [column, (pastedValues?.(column, inColumn[0]?.rowId ?? '', texts, columns) ?? texts).values()]
     }),
   )
   return cells.map((cell) => patchOf(cell, read.get(cell.fieldName)?.next().value))

@@ -1,5 +1,6 @@
 import type { CellPatch } from '@quendal/data-table/rules/cells/cell-patch'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
+import { pastedColumn } from '@quendal/data-table/rules/paste/typed-cell'
 import { cellKeyAction } from '@quendal/data-table/table/grid/cell-key-action'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import type { CellGridOptions } from './cell-grid-options'
@@ -114,6 +115,16 @@ test('a paste says what it left alone, and is one step back', async () => {
   expect(rows[0]?.count).toBe(1200)
   expect(writes).toHaveLength(3)
   expect(told).toHaveLength(2)
+})
+
+test('pasted days are read in the order of those beside them', () => {
+  const { controller, rows } = grid(rowsOf(1), {
+    pastedValues: (_column, _row, ...texts) => pastedColumn({ editable: 'date' }, {}, ...texts),
+    fitValue: (_row, _column, value) => ({ value }),
+  })
+  controller.select(at(0))
+  controller.pasteText('04/01/2027\t15/01/2027')
+  expect(rows).toEqual([{ name: '2027-01-04', count: '2027-01-15' }])
 })
 
 test('the rows of refused values are named, the first five of many', () => {

@@ -102,9 +102,9 @@ function useGridOptions<Row>(input: GridInput<Row>, surface: CellGrid['surface']
       const row = rowOf(rowId)
       return row === undefined ? { refusal: 'That row is gone.' } : fitValue(columnOf(id), row, value)
     },
-    pastedValues(id, rowId, texts) {
+    pastedValues(id, rowId, texts, columns) {
       const row = rowOf(rowId)
-      return row === undefined ? texts : pastedColumn(columnOf(id), row, texts)
+      return row === undefined ? texts : pastedColumn(columnOf(id), row, texts, columns)
     },
     validateCell: edits.refusalOf,
     onPatch: isEditable ? (patches, source) => edits.write(patches, source === 'undo' || source === 'redo') : undefined,

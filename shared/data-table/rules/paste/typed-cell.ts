@@ -1,5 +1,6 @@
 import type { CellEditType, ColumnChoice, TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnCurrency, columnId, columnLabel } from '@quendal/data-table/rules/columns/read-column'
+import { dayLocaleAmong } from '@quendal/design-system/written-dates'
 import { byWord, ofWord } from '@quendal/kit/any-case'
 import { decimalSignOf, numberToType } from '@quendal/kit/decimal-sign'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
@@ -85,9 +86,14 @@ export function typedCell<Row>(
 
 /**
  * The texts that were pasted into one column, with the numbers and dates that they mean. Whether "05/03" is in March or in
- * May, and "1.250" more than a thousand, only the others can tell.
+ * May, and "1.250" more than a thousand, only the others can tell. Days may ask all columns that came with them.
  */
-export function pastedColumn<Row>(column: TableColumn<Row>, row: Row, texts: readonly string[]): readonly unknown[] {
+export function pastedColumn<Row>(
+  column: TableColumn<Row>,
+  row: Row,
+  texts: readonly string[],
+  columns: readonly (readonly string[])[] = [],
+): readonly unknown[] {
   const type = cellEditType(column, row)
   if (type === 'number') {
     const decimalSign = decimalSignOf(texts)
@@ -97,6 +103,7 @@ export function pastedColumn<Row>(column: TableColumn<Row>, row: Row, texts: rea
     })
   }
   if (type !== 'date') return texts
-  const { readings } = readDateColumn(texts, { withTime: column.format?.id === 'datetime' })
+  const inDoubt = dayLocaleAmong(columns)
+  const { readings } = readDateColumn(texts, { withTime: column.format?.id === 'datetime', inDoubt })
   return texts.map((text) => readings.get(text) ?? text)
 }

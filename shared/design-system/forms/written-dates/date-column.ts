@@ -78,19 +78,41 @@ const OTHER_ORDERS: Readonly<Record<DateOrder, readonly string[]>> = {
   ymd: ['en-GB', 'en-US'],
 }
 
+interface DateColumnOptions extends TypedDateOptions {
+  /** In whose order days are read that could be meant in several. By default, in that of `locale`. */
+  readonly inDoubt?: string | undefined
+}
+
 /**
  * A column is written in one order of day and month: that of the reader's country, unless only another one makes dates
  * of all its values. Words such as "soon" are no dates in either order, and say nothing about it.
  */
-export function readDateColumn(values: Iterable<string>, options: TypedDateOptions = {}): DateColumn {
+export function readDateColumn(values: Iterable<string>, given: DateColumnOptions = {}): DateColumn {
   const texts = new Set([...values].filter((value) => value.trim() !== ''))
+  const { inDoubt, ...options } = given
   const { locale = typingLocale('days') } = options
   const usual = readAll(texts, { ...options, locale })
-  if (usual.unread.length === 0) return usual
+  const beside = inDoubt === undefined ? usual : readAll(texts, { ...options, locale: inDoubt })
+  if (usual.unread.length === 0) return beside.unread.length === 0 ? beside : usual
   const other = OTHER_ORDERS[dateOrderOf(locale)]
     .map((country) => readAll(texts, { ...options, locale: country }))
     .find(({ unread }) => unread.length < usual.unread.length && unread.every((text) => !usual.readings.has(text)))
-  return withOtherLanguages(other ?? usual, options)
+  return withOtherLanguages(other ?? (beside.unread.length > usual.unread.length ? usual : beside), options)
+}
+
+/** As many of the first texts of a column tell. */
+const TEXTS_ASKED = 200
+
+/**
+ * The locale in whose order the days of a table are written, where that isn't the person's and one of its columns tells: whoever
+ * leaves on "15/01/2027" has not arrived on the first of April by "04/01/2027".
+ */
+export function dayLocaleAmong(columns: readonly (readonly string[])[]): string | undefined {
+  const dates = columns.map((texts) => texts.slice(0, TEXTS_ASKED).filter((text) => looksLikeDate(text.trim())))
+  const usual = typingLocale('days')
+  const other = dates.map((texts) => readDateColumn(texts).locale).find((locale) => locale !== usual)
+  const isOfAll = dates.every((texts) => readDateColumn(texts, { locale: other ?? usual }).locale === other)
+  return isOfAll ? other : undefined
 }
 
 /**
