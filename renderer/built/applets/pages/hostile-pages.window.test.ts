@@ -258,7 +258,9 @@ test('what was typed in a page is added once, also where somebody presses again 
   const html = `<body><input value="Boiler"><button>Add</button><script>
     const added = []
     const button = document.querySelector('button')
-    button.onclick = () => added.push(orvek.create('orders', { name: document.querySelector('input').value }))
+    const input = document.querySelector('input')
+    button.onclick = () => added.push(orvek.create('orders', { name: input.value }))
+    input.dispatchEvent(new Event('input'))
     button.click()
     button.click()
     Promise.all(added).then(() => orvek.rows('orders')).then(({ rows }) => {

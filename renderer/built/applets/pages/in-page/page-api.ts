@@ -215,7 +215,7 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
       return told
     },
     update,
-    create: parts.addOnce((...args: unknown[]) => host.call('create', args)),
+    create: parts.addOnce()((...args: unknown[]) => host.call('create', args)),
     action: (...args: unknown[]) => callOnce('action', args),
     async job(...args: unknown[]) {
       const run = (await callOnce('job', args)) as { ref: unknown; subscriptionId: string; into: unknown }
