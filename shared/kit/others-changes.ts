@@ -118,6 +118,12 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
       noteRefused(id: string, values: Values): void {
         refused.set(id, { ...refused.get(id), ...values })
       },
+      /** The row as it stands now, if nobody else has changed these values of it since this version. */
+      presentRow(id: string, version: number, patch: Values): Known | undefined {
+        const { row, changes = [] } = rows.get(id) ?? {}
+        const isTheirs = ({ before, keys }: Change) => before._version >= version && keys.some((key) => key in patch)
+        return changes.length < mostKept && !changes.some(isTheirs) ? row : undefined
+      },
       /** What of these values the person has typed or chosen. To be asked while the press is being heard. */
       meantValues(id: string, given: Values): Meant<Known> {
         const known = rows.get(id)
