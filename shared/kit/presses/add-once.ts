@@ -3,38 +3,52 @@
  * chosen, or typed anew, may be meant twice, and so may equal ones that come of one press. It travels into framed pages as text,
  * and so uses nothing around it.
  */
-export function addOnce<Given extends readonly unknown[], Result>(
-  add: (...given: Given) => Promise<Result>,
-): (...given: Given) => Promise<Result> {
-  const underWay = new Map<string, { readonly press: Event; readonly result: Promise<Result> }>()
-
-  function standsInField(given: readonly unknown[]): boolean {
-    const fields = [...document.querySelectorAll<HTMLInputElement | HTMLTextAreaElement>('input, textarea')]
-    const texts = fields.flatMap(({ type, value }) => (/^text/.test(type) ? [value, value.trim()] : []))
-    const values = given.flatMap((one) => (typeof one === 'object' ? Object.values(one ?? {}) : []))
-    return values.some((value) => value !== '' && texts.includes(value))
+export function addOnce() {
+  let lastInput: Event | undefined
+  let typedIn: EventTarget | null = null
+  function noteInput(input: Event): void {
+    lastInput = input
+    if (!/^(checkbox|radio)$/.test((input.target as HTMLInputElement).type)) typedIn = input.target
   }
-  return (...given) => {
-    const press = globalThis.window?.event
-    if (!press || !standsInField(given)) return add(...given)
-    let key = ''
-    try {
-      key = JSON.stringify(given)
-    } catch {
-      // The call says what is wrong with it.
-      return add(...given)
+  globalThis.document?.addEventListener('input', noteInput, true)
+
+  function textsOf(field: unknown): readonly string[] {
+    const { value = '' } = (field ?? {}) as HTMLInputElement
+    return [value, value.trim(), value.trim().replace(',', '.')]
+  }
+  function isTyped(given: readonly unknown[], press: Event): boolean {
+    const values = given
+      .flatMap((one) => (typeof one === 'object' ? Object.values(one ?? {}) : []))
+      .filter((value) => /^(string|number)$/.test(typeof value) && value !== '')
+      .map(String)
+    const typed = textsOf(typedIn)
+    if (!values.some((value) => typed.includes(value))) return false
+    // A button may add something of its own to it, such as one more coffee for the name that was typed.
+    const texts = [...document.querySelectorAll('input, textarea, select')].flatMap(textsOf)
+    return press.type === 'submit' || press.target === typedIn || values.every((value) => texts.includes(value))
+  }
+  return <Given extends readonly unknown[], Result>(
+    add: (...given: Given) => Promise<Result>,
+  ): ((...given: Given) => Promise<Result>) => {
+    type Adding = { readonly press: Event; readonly input: Event | undefined; readonly result: Promise<Result> }
+    const underWay = new Map<string, Adding>()
+    return (...given) => {
+      const press = globalThis.window?.event
+      if (!press || !isTyped(given, press)) return add(...given)
+      let key = ''
+      try {
+        key = JSON.stringify(given)
+      } catch {
+        // The call says what is wrong with it.
+        return add(...given)
+      }
+      const before = underWay.get(key)
+      if (before && before.press !== press && before.input === lastInput) return before.result
+      const adding = { press, input: lastInput, result: add(...given) }
+      underWay.set(key, adding)
+      const forget = () => void (underWay.get(key) === adding && underWay.delete(key))
+      adding.result.then(forget, forget)
+      return adding.result
     }
-    const before = underWay.get(key)
-    if (before && before.press !== press) return before.result
-    const adding = { press, result: add(...given) }
-    underWay.set(key, adding)
-    const typing = new AbortController()
-    const forget = () => {
-      typing.abort()
-      if (underWay.get(key) === adding) underWay.delete(key)
-    }
-    addEventListener('input', forget, { capture: true, signal: typing.signal })
-    adding.result.then(forget, forget)
-    return adding.result
   }
 }

@@ -261,7 +261,9 @@ test('what was typed in a page is added once, also where somebody presses again 
   const html = `<body><input value="Boiler"><button>Add</button><script>
     const added = []
     const button = document.querySelector('button')
-    button.onclick = () => added.push(orvek.create('orders', { name: document.querySelector('input').value }))
+    const input = document.querySelector('input')
+    button.onclick = () => added.push(orvek.create('orders', { name: input.value }))
+    input.dispatchEvent(new Event('input'))
     button.click()
     button.click()
     Promise.all(added).then(() => orvek.rows('orders')).then(({ rows }) => {
@@ -297,6 +299,29 @@ test('a form of a page that was open while a colleague wrote saves what was type
   </script></body>`
   await inPage(page, (shown) => applets.show([shown]), html)
   await expect.poll(told).toEqual(['Rye: Allergic to nuts'])
+})
+
+test('a page that goes on with a row as it first read it is refused only what somebody else has changed', async () => {
+  const { page, told } = await openPages()
+  const html = `<body><script>
+    const refused = []
+    async function go() {
+      const [order] = (await orvek.rows('orders')).rows
+      const save = (patch) => orvek.update('orders', order, patch).catch(({ code }) => refused.push(code))
+      await save({ name: 'Rye' })
+      await save({ name: 'Oats' })
+      await orvek.action('colleague.writes', { note: 'Allergic to nuts' })
+      await orvek.rows('orders')
+      await new Promise((done) => setTimeout(done))
+      await save({ name: 'Barley' })
+      await save({ note: 'Call Mario' })
+      const [{ name, note }] = (await orvek.rows('orders')).rows
+      parent.postMessage({ told: [name, note, ...refused] }, '*')
+    }
+    go()
+  </script></body>`
+  await inPage(page, (shown) => applets.show([shown]), html)
+  await expect.poll(told).toEqual([['Barley', 'Allergic to nuts', 'stale_write']])
 })
 
 const SEND = "orvek.action('message.send', { to: 'Ben' })"

@@ -23,6 +23,13 @@ test('a row that is slow to be added is added once, unless it was typed anew or 
         <button type="button" onClick={() => void Promise.all([create({ what }), create({ what })])}>
           Add two
         </button>
+        <button type="button" onClick={() => void create({ what, hours: 1 })}>
+          One more hour
+        </button>
+        <input aria-label="Row" defaultValue="New" />
+        <button type="button" onClick={() => void create({ what: 'New' })}>
+          New row
+        </button>
       </>
     )
   }
@@ -41,7 +48,13 @@ test('a row that is slow to be added is added once, unless it was typed anew or 
   await add.click()
   await what.fill('Chair')
   await page.getByRole('button', { name: 'Add two' }).click()
+  // What a button adds of its own may be meant as often as that is pressed.
+  for (const name of ['One more hour', 'New row']) {
+    await page.getByRole('button', { name }).click()
+    await page.getByRole('button', { name }).click()
+  }
   network.resolve()
   const added = () => host.data.rows('repairs').map((row) => row.what)
-  await expect.poll(added).toEqual(['Lift', 'Boiler', 'Boiler', 'Chair', 'Chair'])
+  const byButtons = ['Chair', 'Chair', 'New', 'New']
+  await expect.poll(added).toEqual(['Lift', 'Boiler', 'Boiler', 'Chair', 'Chair', ...byButtons])
 })

@@ -1,5 +1,5 @@
 import { heardConsole } from '@quendal/kit/testing/console'
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useRef, useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
@@ -12,6 +12,7 @@ type Booking = ReturnType<typeof useRows>['rows'][number]
 
 interface Shown {
   readonly booking: Booking
+  readonly other: Booking
   readonly save: (patch: Readonly<Record<string, unknown>>) => unknown
 }
 
@@ -51,30 +52,134 @@ const TypedField = ({ booking, save }: Shown) => (
   />
 )
 
+/** Its buttons save at once, and its other fields happen to show what they save. */
+const Sheet = ({ booking, save }: Shown) => (
+  <div role="dialog">
+    <input aria-label="Nights" defaultValue="97" />
+    <input aria-label="Comment" />
+    <button type="button" onClick={() => save({ price: Number(booking.price) - 1 })}>
+      Less
+    </button>
+    <button type="button" onClick={() => save({ note: '' })}>
+      No note
+    </button>
+    <button type="button" onClick={() => save({ note: '', price: null })}>
+      Empty
+    </button>
+  </div>
+)
+
+/** Saves what is chosen here for many bookings at once. */
+const Bulk = ({ save }: Shown) => (
+  <select aria-label="Note" onChange={({ target }) => save({ note: target.value })}>
+    <option>Choose</option>
+    <option value="">No note</option>
+  </select>
+)
+
+/** Saves a note that no field shows, beside an empty comment. */
+const Chosen = ({ save }: Shown) => (
+  <form action={() => void save({ price: 97, comment: '', note: '' })}>
+    <input aria-label="Price" defaultValue="97" />
+    <input aria-label="Comment" />
+    <button type="submit">Save</button>
+  </form>
+)
+
+/** Begins with values of its own. */
+const Standard = ({ save }: Shown) => (
+  <form action={() => void save({ price: 97, note: 'Cot' })}>
+    <input aria-label="Price" defaultValue="97" />
+    <input aria-label="Note" defaultValue="Cot" />
+    <button type="submit">Save</button>
+  </form>
+)
+
+const Copied = ({ other, save }: Shown) => (
+  <div>
+    <input aria-label="Price" defaultValue={String(other.price)} />
+    <input aria-label="Note" defaultValue={String(other.note)} />
+    <button type="button" onClick={() => save({ price: other.price, note: other.note })}>
+      Copy
+    </button>
+  </div>
+)
+
+const twoDigits = (part: number) => String(part).padStart(2, '0')
+
+/** Shows a moment by the clocks here. */
+function Appointment({ booking, save }: Shown) {
+  const [start] = useState(() => new Date(String(booking.starts)))
+  const day = [start.getFullYear(), start.getMonth() + 1, start.getDate()].map(twoDigits).join('-')
+  return (
+    <form
+      onSubmit={(event) => {
+        event.preventDefault()
+        const { starts, note } = Object.fromEntries(new FormData(event.currentTarget))
+        save({ starts: new Date(String(starts)).toISOString(), note })
+      }}
+    >
+      <input
+        type="datetime-local"
+        name="starts"
+        defaultValue={`${day}T${[start.getHours(), start.getMinutes()].map(twoDigits).join(':')}`}
+      />
+      <input aria-label="Note" name="note" />
+      <button type="submit">Save</button>
+    </form>
+  )
+}
+
+/** A page may fill in its fields only once it has shown them. */
+const FilledLater = ({ booking, save }: Shown) => {
+  const price = useRef<HTMLInputElement>(null)
+  function fill() {
+    if (price.current) price.current.value = String(booking.price)
+  }
+  return (
+    <form
+      onSubmit={(event) => {
+        event.preventDefault()
+        save({ price: Number(price.current?.value), note: '' })
+      }}
+    >
+      <input aria-label="Price" ref={price} onFocus={() => setTimeout(fill)} />
+      <button type="submit">Save</button>
+    </form>
+  )
+}
+
+const BOOKINGS = [
+  { price: 97, note: '', starts: '2027-01-04T09:00:00+00:00' },
+  { price: 97, note: 'Second' },
+]
+
 async function openBooking(Draw: (shown: Shown) => ReactNode) {
   heardConsole()
-  const host = pretendHost({ tables: { bookings: [{ price: 97, note: '' }] } })
+  const host = pretendHost({ tables: { bookings: BOOKINGS } })
   const announce = vi.fn<AnnounceRefusal>()
   const saved = vi.fn()
   function Bookings() {
     const { rows, update } = useRows('bookings')
     const [isOpen, setOpen] = useState(true)
-    return rows.map((booking) => (
-      <div key={booking._id}>
-        <p>{`${booking.price} ${booking.note}`}</p>
+    const [booking, other] = rows
+    if (!booking || !other) return null
+    return (
+      <div>
+        <p>{`${booking.price} ${booking.note} ${booking.starts}`}</p>
         <button type="button" onClick={() => setOpen(!isOpen)}>
           Open
         </button>
-        {isOpen && <Draw booking={booking} save={(patch) => update(booking._id, patch).then(saved, saved)} />}
+        {isOpen && <Draw {...{ booking, other }} save={(patch) => update(booking._id, patch).then(saved, saved)} />}
       </div>
-    ))
+    )
   }
   await render(
     <AppletFrame host={host.channel} announceRefusal={announce}>
       <Bookings />
     </AppletFrame>,
   )
-  async function colleagueSets(patch: { price?: number; note?: string }) {
+  async function colleagueSets(patch: Partial<Record<string, unknown>>) {
     host.data.write('bookings', 'bookings-1', patch)
     await expect.element(page.getByText(String(Object.values(patch)[0]), { exact: false })).toBeVisible()
   }
@@ -110,6 +215,15 @@ test('a form that was open while a colleague changed the price saves the note th
   await expect.poll(booking).toMatchObject({ price: 97, note: 'Comes late' })
 })
 
+test('a form that was open while a colleague moved an appointment leaves it where it is', async () => {
+  const { booking, saved, colleagueSets } = await openBooking(Appointment)
+  await colleagueSets({ starts: '2027-01-04T14:00:00+00:00' })
+  await note.fill('Brings the contract')
+  await press('Save')
+  await expect.poll(() => saved.mock.calls.length).toBe(1)
+  expect(booking()).toMatchObject({ starts: '2027-01-04T14:00:00+00:00', note: 'Brings the contract' })
+})
+
 test('a field that is only passed through saves no former words over those of a colleague, who is asked about before new ones do', async () => {
   const { booking, announce, saved, colleagueSets } = await openBooking(LeftField)
   await note.fill('Call Mario')
@@ -142,4 +256,55 @@ test.for([
   await userEvent.keyboard('{End}!')
   await expect.poll(booking).toMatchObject({ note: now })
   expect(announce).not.toHaveBeenCalled()
+})
+
+test.for<[what: string, Draw: (shown: Shown) => ReactNode, theirs: object, act: () => Promise<unknown>, now: object]>([
+  ['a price that a button lowers', Sheet, { price: 98 }, () => press('Less'), { price: 97 }],
+  ['a note that a button takes away', Sheet, { note: 'Ben' }, () => press('No note'), { note: '' }],
+  ['all that a button empties', Sheet, { note: 'Ben' }, () => press('Empty'), { note: '', price: null }],
+  ['what is chosen for many', Bulk, { note: 'Ben' }, () => note.selectOptions('No note'), { note: '' }],
+  ['what a form has chosen without a field', Chosen, { note: 'Ben' }, () => press('Save'), { note: '' }],
+  ['what is copied of another row', Copied, { price: 120 }, () => press('Copy'), { price: 97, note: 'Second' }],
+  [
+    'what a form that is opened later begins with',
+    Standard,
+    { price: 120 },
+    async () => {
+      await press('Open')
+      await press('Open')
+      await press('Save')
+    },
+    { price: 97, note: 'Cot' },
+  ],
+  [
+    'a price that is typed back',
+    FilledLater,
+    { price: 120 },
+    async () => {
+      await price.click()
+      await expect.element(price).toHaveValue('120')
+      await userEvent.keyboard('{Control>}a{/Control}97')
+      await press('Save')
+    },
+    { price: 97 },
+  ],
+])('%s is saved, though it stood there before a colleague changed it', async ([, Draw, theirs, act, now]) => {
+  const { booking, announce, saved, colleagueSets } = await openBooking(Draw)
+  await colleagueSets(theirs)
+  await act()
+  await expect.poll(() => saved.mock.calls.length).toBe(1)
+  expect(booking()).toMatchObject(now)
+  expect(announce).not.toHaveBeenCalled()
+})
+
+test('whoever goes on typing where a colleague has written is asked once, and has all of it saved then', async () => {
+  const { booking, announce, colleagueSets } = await openBooking(TypedField)
+  await note.click()
+  await userEvent.keyboard('T')
+  await expect.poll(booking).toMatchObject({ note: 'T' })
+  await colleagueSets({ note: 'Coffee' })
+  await userEvent.keyboard('ea, please')
+  await expect.poll(() => announce.mock.calls.length).toBe(1)
+  await announce.mock.lastCall?.[2]?.()
+  expect([booking()?.note, announce.mock.calls.length]).toEqual(['Tea, please', 1])
 })

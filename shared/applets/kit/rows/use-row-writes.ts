@@ -3,6 +3,8 @@ import type { RowValues } from '@quendal/data/entity/data-port/contract'
 import { heldRow, rowWriterOf } from '@quendal/data/query'
 import { remember } from '@quendal/data/remember'
 import { type StaleWriteFacts, staleWriteFacts } from '@quendal/data/results'
+import { globalSlot } from '@quendal/kit/global-slot'
+import { nap } from '@quendal/kit/nap'
 import { addOnce } from '@quendal/kit/presses/add-once'
 import { inQuotes } from '@quendal/kit/text-direction'
 import { portRowSource } from '@quendal/records/data-port'
@@ -33,6 +35,8 @@ interface Saved<Data> {
 }
 
 const GONE: DataPortError = { code: 'not_found', message: 'This record is not here any more.' }
+
+const TYPING_PAUSE_MS = 1000
 
 /** By field, the latest change of it that was made on this page, whatever has come of that. */
 const latestChanges = new WeakMap<object, Map<string, RowValues>>()
@@ -120,13 +124,18 @@ export function rowWritesOf(
      */
     async function tell(error: AppletError): Promise<void> {
       if (error.code !== 'stale_write') return announce(frame, error, where)
+      // What was changed here since is saved, or has a notice of its own.
+      const latest = () =>
+        Object.fromEntries(Object.entries(patch).filter(([key]) => changes.get(keyOf(key)) === patch))
+      // An applet may save each letter. Whoever goes on typing is told once, when they pause.
+      if (typedOn) await nap(TYPING_PAUSE_MS)
+      if (typedOn && Object.keys(latest()).length === 0) return
       const { current_version, contested_fields = {} } = theirs ?? {}
       const title = await titleOf(id, contested_fields).catch(() => '')
 
       // The applet doesn't see the result, so the person is told of another refusal.
       async function writeOver(): Promise<AppletResult> {
-        // What was changed here since is saved, or has a notice of its own.
-        const left = Object.fromEntries(Object.entries(patch).filter(([field]) => changes.get(keyOf(field)) === patch))
+        const left = latest()
         if (Object.keys(left).length === 0) return { ok: true, data: null }
         const result = await outcomeOf(() =>
           writeRebased({ id, patch: left, version: current_version, seen: contested_fields }, (version) =>
@@ -144,7 +153,10 @@ export function rowWritesOf(
   }
 
   return {
-    create: addOnce((values) => run(`create(${alias})`, () => whileSaving(values, () => writer.create(values)))),
+    create: globalSlot(
+      'quendal.applets.add-once',
+      addOnce,
+    )((values: RowValues) => run(`create(${alias})`, () => whileSaving(values, () => writer.create(values)))),
     update,
     archive: (id) => run(`archive(${alias})`, () => writer.archive(id)),
     restore: (id) => run(`restore(${alias})`, () => writer.restore(id)),

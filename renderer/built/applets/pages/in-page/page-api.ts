@@ -170,12 +170,12 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
     if (id === undefined) return host.call('update', [alias, row, given, ...more])
     const { patch, typedOn } = others.meantValues(id, given)
     if (given && patch !== given && Object.keys(patch).length === 0) return host.call('row', [alias, id])
-    const options = typeof row === 'string' ? more.slice(1) : more
+    const [version, ...options] = typeof row === 'string' ? more : [(row as Row)._version, ...more]
+    // Pages go on with the row that they have read first. Neither their own changes of it nor others' elsewhere are in the way.
+    const isPlain = given && options.length === 0 && typeof version === 'number'
+    const base = typedOn ?? (isPlain ? others.presentRow(id, version, patch) : undefined)
     try {
-      const saved = await host.call(
-        'update',
-        typedOn ? [alias, typedOn, patch, ...options] : [alias, row, patch, ...more],
-      )
+      const saved = await host.call('update', base ? [alias, base, patch, ...options] : [alias, row, patch, ...more])
       if ((saved as Row | null)?._id === id) others.noteSaved({ ...(saved as Row) }, patch)
       return saved
     } catch (refusal) {
@@ -215,7 +215,7 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
       return told
     },
     update,
-    create: parts.addOnce((...args: unknown[]) => host.call('create', args)),
+    create: parts.addOnce()((...args: unknown[]) => host.call('create', args)),
     action: (...args: unknown[]) => callOnce('action', args),
     async job(...args: unknown[]) {
       const run = (await callOnce('job', args)) as { ref: unknown; subscriptionId: string; into: unknown }
