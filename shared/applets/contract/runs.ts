@@ -132,6 +132,9 @@ export type JobRunEvent =
   | { readonly type: 'result'; readonly envelope: KindEnvelope | null }
   | { readonly type: 'error'; readonly error: AppletError }
 
+/** The code of an answer that has ended at a limit. What there is of it was told before. */
+export const CUT_OFF = 'cut_off'
+
 const DONE = ['done', 'complete', 'completed', 'succeeded', 'success']
 const FAILED = ['error', 'failed', 'cancelled', 'canceled']
 

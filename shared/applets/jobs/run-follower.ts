@@ -133,6 +133,8 @@ export class RunFollower {
       this.#step({ type: 'catch-up', text, envelope })
       this.#end()
     } else if (meaning === 'failed') {
+      // Without a note, the text may be the reason.
+      if (note && text && !this.state.get().text) this.#step({ type: 'event', event: { type: 'text', delta: text } })
       this.#fail(note ? { ...RUN_FAILED, message: note } : RUN_FAILED)
     }
   }

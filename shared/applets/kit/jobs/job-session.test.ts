@@ -414,6 +414,29 @@ test('a failure is told once, and not again after the next reload', async () => 
   expect(later.now().status).toBe('idle')
 })
 
+test('half an answer goes into no row, and one for the page is there again after a reload', async () => {
+  const { jobRuns } = keeper()
+  const host = pretendHost({ tables })
+  const part = pageOn(host, { jobRuns })
+  const [forPage, forRow] = [part(), part('row 1')]
+  await forPage.run({ tone: 'kind' })
+  await forRow.run({ tone: 'kind' }, { into: into('orders-1') })
+  const error = { code: 'cut_off', message: 'Cut off at its length limit', retryable: false }
+  for (const requestId of ['run-1', 'run-2'])
+    host.emitRun({ requestId }, { type: 'text', delta: 'Panels: R 18 4' }, { type: 'error', error })
+  await settle()
+  expect([forRow.now().status, notesOf(host)]).toEqual(['error', ['', '']])
+  host.channel.intelligence.result = async () => ({
+    ok: true,
+    data: { status: 'failed', text: 'Panels: R 18 4', envelope: null, note: error.message },
+  })
+  const later = pageOn(host, { jobRuns })()
+  await settle()
+  expect(later.now()).toMatchObject({ status: 'error', text: 'Panels: R 18 4', error: { message: error.message } })
+  await later.retry()
+  expect(host.started.map(({ userInput }) => userInput)).toEqual(['kind', 'kind', 'kind'])
+})
+
 test('a run that fails after a reload can be tried again', async () => {
   const { jobRuns, kept } = keeper()
   const before = pretendHost({ tables })

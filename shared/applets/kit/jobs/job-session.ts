@@ -5,6 +5,7 @@ import {
   type AppletError,
   type AppletResult,
   appletRefusal,
+  CUT_OFF,
   type JobRunRef,
   type JobRunView,
   type KeptJobRun,
@@ -230,8 +231,11 @@ export class JobSession {
       .catch(() => null)
     // A newer run may have taken its place.
     if (now?.requestId !== run.requestId) return
-    const failed = error && { code: error.code, message: error.message }
-    await this.#keep(appletId, keepKey, { ...run, given: undefined, done: true, ...(failed && { failed }) })
+    // What there is of an answer for the page is shown again after a reload.
+    const isShown = error?.code === CUT_OFF && !run.into
+    const failed = !isShown && error && { code: error.code, message: error.message }
+    const given = isShown ? run.given : undefined
+    await this.#keep(appletId, keepKey, { ...run, given, done: true, ...(failed && { failed }) })
   }
 
   /** Shows the run that was kept before the page was loaded. */
