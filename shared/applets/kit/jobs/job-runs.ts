@@ -1,6 +1,6 @@
 import { getOrMake } from '@quendal/data/remember'
 import { isLostWrite } from '@quendal/data/wire/lost-write'
-import { createListeners, type Listeners } from '@quendal/kit/listeners'
+import { createListeners, createStore, type Listeners } from '@quendal/kit/listeners'
 import type { QueryClient } from '@tanstack/react-query'
 import type {
   AnnounceRefusal,
@@ -46,6 +46,8 @@ const isSameField = (one: IntoTarget, other: IntoTarget) =>
  * the answer is there, whatever the page shows meanwhile.
  */
 export class JobRuns {
+  /** The runs that the page draws, with what they ask. */
+  readonly drawn = createStore<readonly string[]>([], '[applets] a listener of drawn runs threw')
   readonly #runs = new Map<string, JobRun>()
   readonly #started = new Map<string, Listeners<[JobRun, JobPress]>>()
   readonly #past = new Set<string>()
@@ -99,6 +101,13 @@ export class JobRuns {
       // The next part of the page may take it over in the same turn.
       queueMicrotask(() => this.#dropUnused(run))
     }
+  }
+
+  /** The run is drawn until the returned function is called. */
+  noteDrawn(requestId: string): () => void {
+    const { drawn } = this
+    drawn.set([...drawn.get(), requestId])
+    return () => drawn.set(drawn.get().toSpliced(drawn.get().indexOf(requestId), 1))
   }
 
   /** Nobody waits for this run any more: it had ended before the page was loaded, or its end was told. */
