@@ -46,6 +46,8 @@ export class RunFollower {
   #hasEnded = false
   /** The whole answer was read before its stream has brought it, and must not be added to it again. */
   #hasWhole = false
+  /** So much of the text was said before the last question. */
+  #askedAt = 0
   #rejoins = 0
   #joinedAt = 0
   #isWaiting = false
@@ -59,6 +61,13 @@ export class RunFollower {
     this.#channel = channel
     this.#hub = hub
     this.#onEnd = onEnd
+  }
+
+  /** What the run has answered, without what it said to ask something, unless that was all. */
+  get lastAnswer(): Pick<JobRunAnswer, 'text' | 'envelope'> {
+    const { text, result } = this.state.get()
+    const last = text.slice(this.#askedAt)
+    return { text: last.trim() || result ? last : text, envelope: result }
   }
 
   get hasEnded(): boolean {
@@ -119,7 +128,11 @@ export class RunFollower {
   #hear(event: JobRunEvent): void {
     if (this.#stopped.signal.aborted) return
     if (isStreamLost(event)) return void this.#joinLater()
-    if (event.type === 'status' && event.status === 'rejoined') this.#hasWhole = false
+    if (event.type === 'status' && event.status === 'rejoined') {
+      this.#hasWhole = false
+      this.#askedAt = 0
+    }
+    if (event.type === 'needs_input') this.#askedAt = this.state.get().text.length
     if (event.type === 'text' && this.#hasWhole) return
     if (Date.now() - this.#joinedAt > STEADY_MS) this.#rejoins = 0
     this.#step({ type: 'event', event })
@@ -130,6 +143,7 @@ export class RunFollower {
     const meaning = runStatusOf(status)
     if (envelope || meaning === 'done') {
       this.#hasWhole = text !== ''
+      if (text) this.#askedAt = 0
       this.#step({ type: 'catch-up', text, envelope })
       this.#end()
     } else if (meaning === 'failed') {

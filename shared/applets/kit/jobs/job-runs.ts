@@ -141,7 +141,7 @@ export class JobRuns {
     void this.#cache.invalidateQueries({ queryKey: runsKey(this.#channel, follower.ref.mandateKey) })
     if (state.status !== 'done' || !save) onSettled?.(state.error)
     // A run that was joined again ends a second time. Its answer is saved only once.
-    else if (save.state.get()?.status !== 'saved') void save.save({ text: state.text, envelope: state.result })
+    else if (save.state.get()?.status !== 'saved') void save.save(follower.lastAnswer)
   }
 
   #tried(

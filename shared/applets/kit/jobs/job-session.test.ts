@@ -414,6 +414,30 @@ test('a failure is told once, and not again after the next reload', async () => 
   expect(later.now().status).toBe('idle')
 })
 
+test('what an agent says to ask something goes into no row, unless it says nothing else', async () => {
+  const host = pretendHost({ tables })
+  const part = pageOn(host)
+  const inputs = [{ name: 'roof', label: 'Which roof?', kind: 'text', required: false }]
+  const asks: JobRunEvent[] = [
+    { type: 'text', delta: 'A quote for eight panels. Is that right?\n\n' },
+    { type: 'needs_input', inputs },
+  ]
+  for (const [row, answer] of [
+    ['orders-1', says('Eight panels: R 18 400')],
+    ['orders-2', says('')],
+  ] as const) {
+    const session = part(row)
+    await session.run({}, { into: into(row) })
+    const { requestId = '' } = session.now().ref ?? {}
+    host.emitRun({ requestId }, ...asks)
+    await settle()
+    await session.answer({ roof: 'Tin' })
+    host.emitRun({ requestId }, ...answer)
+    await settle()
+  }
+  expect(notesOf(host)).toEqual(['Eight panels: R 18 400', 'A quote for eight panels. Is that right?'])
+})
+
 test('half an answer goes into no row, and one for the page is there again after a reload', async () => {
   const { jobRuns } = keeper()
   const host = pretendHost({ tables })
