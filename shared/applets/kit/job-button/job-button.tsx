@@ -114,7 +114,7 @@ export function JobButton(props: JobButtonProps) {
   const { isTakingLong, waitOn } = useTakingLong(job, stillAfterMs)
   const { notePressed, isPressedElsewhere } = useDone(job, props)
   const { drawn } = runs
-  const isDrawn = useSyncExternalStore(drawn.subscribe, drawn.get).includes(job.ref?.requestId ?? '')
+  const isDrawn = useSyncExternalStore(drawn.subscribe, () => drawn.get().includes(job.ref?.requestId ?? ''))
 
   const isBusy = lock.busy || isRunning(job) || job.save?.status === 'saving'
   // What switches the button off, as a text that the answer would replace, may come while the question stands. So may the next
