@@ -172,7 +172,7 @@ export class RunFollower {
     if (result.ok || this.#isOver) return
     joinedRuns().delete(this.ref.requestId)
     if (result.error.code === 'run_queued') this.#step({ type: 'queued', error: result.error })
-    else if (result.error.retryable) void this.#joinLater()
+    if (result.error.retryable) void this.#joinLater()
     else this.#fail(result.error)
   }
 

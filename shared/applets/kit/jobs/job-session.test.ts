@@ -414,6 +414,26 @@ test('a failure is told once, and not again after the next reload', async () => 
   expect(later.now().status).toBe('idle')
 })
 
+test('a run that still waits for its turn after a reload is followed once it begins, and saved in its row', async () => {
+  const { jobRuns } = keeper()
+  const before = pretendHost({ tables })
+  await pageOn(before, { jobRuns })('row 1').run({}, { into: into('orders-1') })
+  const host = pretendHost({ tables })
+  const { intelligence } = host.channel
+  const queued = appletRefusal('run_queued', 'This job is waiting to start.', { retryable: true })
+  const rejoin = vi.spyOn(intelligence, 'rejoin').mockResolvedValue(queued)
+  const resumed = pageOn(host, { jobRuns })('row 1')
+  await settle()
+  expect(resumed.now().status).toBe('queued')
+  rejoin.mockImplementation(async () => {
+    host.emitRun({ requestId: 'run-1' }, { type: 'status', status: 'rejoined' }, ...says('written'))
+    return { ok: true, data: null }
+  })
+  await vi.runOnlyPendingTimersAsync()
+  await settle()
+  expect(notesOf(host)).toEqual(['written', ''])
+})
+
 test('what an agent says to ask something goes into no row, unless it says nothing else', async () => {
   const host = pretendHost({ tables })
   const part = pageOn(host)
