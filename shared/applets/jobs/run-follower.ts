@@ -8,6 +8,7 @@ import {
   type AppletError,
   type AppletResult,
   appletRefusal,
+  CUT_OFF,
   type JobRunAnswer,
   type JobRunEvent,
   type JobRunRef,
@@ -149,7 +150,8 @@ export class RunFollower {
     } else if (meaning === 'failed') {
       // Without a note, the text may be the reason.
       if (note && text && !this.state.get().text) this.#step({ type: 'event', event: { type: 'text', delta: text } })
-      this.#fail(note ? { ...RUN_FAILED, message: note } : RUN_FAILED)
+      const code = status === CUT_OFF ? CUT_OFF : RUN_FAILED.code
+      this.#fail(note ? { ...RUN_FAILED, code, message: note } : RUN_FAILED)
     }
   }
 

@@ -433,7 +433,7 @@ test('an answer that was cut off is never told as a whole one, also after a relo
   const { events, text } = heardOf(client, ref)
   const message = 'Cut off at its length limit'
   await expect.poll(() => events.at(-1)).toMatchObject({ type: 'error', error: { code: 'cut_off', message } })
-  const half = { status: 'failed', text: text().trim(), note: message }
+  const half = { status: 'cut_off', text: text().trim(), note: message }
   const later = createMandateRunsClient({ transport })
   expect(await later.result(ref)).toMatchObject({ data: half })
   expect(await later.turns(ref)).toMatchObject({ data: { turns: [half] } })

@@ -124,7 +124,7 @@ export function mandateRuns(
 
   function withCutOff<Answer extends JobRunAnswer>(requestId: string, answer: Answer): Answer {
     const note = runStatusOf(answer.status) === 'done' && !answer.envelope && cutOff.of(currentId({ requestId }))
-    return note ? { ...answer, status: 'failed', note } : answer
+    return note ? { ...answer, status: CUT_OFF, note } : answer
   }
 
   /** Asks about a job, unless there can be none of this key. */

@@ -52,10 +52,12 @@ interface ShownJob extends JobState {
 
 /** A job as the page around draws it. */
 export function runViewOf(
-  { ref, status, text, result, error, inputs, retry, answer }: JobState & Pick<JobRunView, 'retry' | 'answer'>,
+  { retry, retryLabel, answer, ...state }: JobState & Pick<JobRunView, 'retry' | 'retryLabel' | 'answer'>,
   label?: string,
 ): JobRunView {
-  return { ref, status, text, result, error, inputs, retry, answer, ...(label && { label }) }
+  const { ref, status, text, result, error, inputs } = state
+  const again = retryLabel && { retryLabel }
+  return { ref, status, text, result, error, inputs, retry, ...again, answer, ...(label && { label }) }
 }
 
 /** How the person started a run that was kept. */
