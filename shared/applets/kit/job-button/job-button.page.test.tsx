@@ -235,6 +235,23 @@ test('a run that had ended before the page was loaded is shown, and told to nobo
   expect(onDone).not.toHaveBeenCalled()
 })
 
+test('half an answer for a row stands below the button, and not in the row', async () => {
+  const host = pretendHost({ tables })
+  const Part = () => <JobButton job={useJob('note')} label="Write a note" into={into} />
+  await render(
+    <AppletFrame host={host.channel} viewerPays={false}>
+      <Part />
+    </AppletFrame>,
+  )
+  await userEvent.click(button('Write a note'))
+  await expect.poll(() => host.started).toHaveLength(1)
+  const error = { code: 'cut_off', message: 'Cut off at its length limit', retryable: false }
+  host.emitRun({ requestId: 'run-1' }, { type: 'text', delta: 'Panels: R 18 4' }, { type: 'error', error })
+  await expect.element(said(error.message)).toBeVisible()
+  await expect.element(said('Panels: R 18 4')).toBeVisible()
+  expect(host.data.rows('orders')[0]?.note).toBe('')
+})
+
 test('what a job asks is answered at the button that was pressed, where nothing else on the page draws its run', async () => {
   const host = pretendHost()
   let isDrawn = false

@@ -9,6 +9,7 @@ import { useArrival } from '@quendal/kit/presses/use-arrival'
 import { RUN_COST_NOTE } from '@quendal/kit/run-button'
 import { stableJson } from '@quendal/kit/stable-json'
 import { useEffect, useState, useSyncExternalStore } from 'react'
+import { CUT_OFF } from '../../contract'
 import type { JobInto } from '../../jobs/into-target'
 import { useFrame } from '../frame/context'
 import { describeQuery } from '../frame/queries'
@@ -116,6 +117,9 @@ export function JobButton(props: JobButtonProps) {
   const { drawn } = runs
   const isDrawn = useSyncExternalStore(drawn.subscribe, () => drawn.get().includes(job.ref?.requestId ?? ''))
 
+  /** Nothing else on the page shows the run that was pressed for here. */
+  const isAlone = !isDrawn && !isPressedElsewhere()
+
   const isBusy = lock.busy || isRunning(job) || job.save?.status === 'saving'
   // What switches the button off, as a text that the answer would replace, may come while the question stands. So may the next
   // record of a list, when a colleague has done the one before.
@@ -175,7 +179,13 @@ export function JobButton(props: JobButtonProps) {
         origin="applets/job-button"
       />
       {/* Without a place to answer, people would press again, and pay for another run that asks the same. */}
-      {job.status === 'needs_input' && !isDrawn && !isPressedElsewhere() && <RunQuestion view={job} />}
+      {job.status === 'needs_input' && isAlone && <RunQuestion view={job} />}
+      {/* It was paid for, and goes into no row by itself. */}
+      {job.error?.code === CUT_OFF && isAlone && (
+        <p dir="auto" className="wrap-anywhere whitespace-pre-wrap">
+          {job.text.trim()}
+        </p>
+      )}
     </div>
   )
 }
