@@ -33,6 +33,8 @@ export interface JobRunView {
   readonly inputs: readonly JobInput[]
   answer?(values: Readonly<Record<string, unknown>>): Promise<AppletResult>
   retry?(): unknown
+  /** What `retry` does, where it isn't to try again. */
+  readonly retryLabel?: string | undefined
 }
 
 export interface WritingBoxProps {

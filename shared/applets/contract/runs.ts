@@ -132,8 +132,11 @@ export type JobRunEvent =
   | { readonly type: 'result'; readonly envelope: KindEnvelope | null }
   | { readonly type: 'error'; readonly error: AppletError }
 
+/** The status of an answer that has ended at a limit, and the code of its error. There is a part of it. */
+export const CUT_OFF = 'cut_off'
+
 const DONE = ['done', 'complete', 'completed', 'succeeded', 'success']
-const FAILED = ['error', 'failed', 'cancelled', 'canceled']
+const FAILED = ['error', 'failed', 'cancelled', 'canceled', CUT_OFF]
 
 /** What a status word of the run service means. */
 export function runStatusOf(status: string): 'done' | 'failed' | 'open' {

@@ -8,6 +8,7 @@ import {
   type AppletError,
   type AppletResult,
   appletRefusal,
+  CUT_OFF,
   type JobRunAnswer,
   type JobRunEvent,
   type JobRunRef,
@@ -46,6 +47,8 @@ export class RunFollower {
   #hasEnded = false
   /** The whole answer was read before its stream has brought it, and must not be added to it again. */
   #hasWhole = false
+  /** So much of the text was said before the last question. */
+  #askedAt = 0
   #rejoins = 0
   #joinedAt = 0
   #isWaiting = false
@@ -59,6 +62,13 @@ export class RunFollower {
     this.#channel = channel
     this.#hub = hub
     this.#onEnd = onEnd
+  }
+
+  /** What the run has answered, without what it said to ask something, unless that was all. */
+  get lastAnswer(): Pick<JobRunAnswer, 'text' | 'envelope'> {
+    const { text, result } = this.state.get()
+    const last = text.slice(this.#askedAt)
+    return { text: last.trim() || result ? last : text, envelope: result }
   }
 
   get hasEnded(): boolean {
@@ -119,7 +129,11 @@ export class RunFollower {
   #hear(event: JobRunEvent): void {
     if (this.#stopped.signal.aborted) return
     if (isStreamLost(event)) return void this.#joinLater()
-    if (event.type === 'status' && event.status === 'rejoined') this.#hasWhole = false
+    if (event.type === 'status' && event.status === 'rejoined') {
+      this.#hasWhole = false
+      this.#askedAt = 0
+    }
+    if (event.type === 'needs_input') this.#askedAt = this.state.get().text.length
     if (event.type === 'text' && this.#hasWhole) return
     if (Date.now() - this.#joinedAt > STEADY_MS) this.#rejoins = 0
     this.#step({ type: 'event', event })
@@ -130,10 +144,14 @@ export class RunFollower {
     const meaning = runStatusOf(status)
     if (envelope || meaning === 'done') {
       this.#hasWhole = text !== ''
+      if (text) this.#askedAt = 0
       this.#step({ type: 'catch-up', text, envelope })
       this.#end()
     } else if (meaning === 'failed') {
-      this.#fail(note ? { ...RUN_FAILED, message: note } : RUN_FAILED)
+      // Without a note, the text may be the reason.
+      if (note && text && !this.state.get().text) this.#step({ type: 'event', event: { type: 'text', delta: text } })
+      const code = status === CUT_OFF ? CUT_OFF : RUN_FAILED.code
+      this.#fail(note ? { ...RUN_FAILED, code, message: note } : RUN_FAILED)
     }
   }
 
@@ -156,7 +174,7 @@ export class RunFollower {
     if (result.ok || this.#isOver) return
     joinedRuns().delete(this.ref.requestId)
     if (result.error.code === 'run_queued') this.#step({ type: 'queued', error: result.error })
-    else if (result.error.retryable) void this.#joinLater()
+    if (result.error.retryable) void this.#joinLater()
     else this.#fail(result.error)
   }
 

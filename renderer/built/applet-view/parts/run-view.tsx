@@ -37,7 +37,7 @@ function useAnswerSaid({ status, text }: JobRunView): string {
 
 /** A run: how far it is, and below that all that it has brought so far. */
 export function RunView({ view }: { view: JobRunView }) {
-  const { ref, status, text, result, error, retry } = view
+  const { ref, status, text, result, error, retry, retryLabel } = view
   const isRetried = status === 'error' && retry !== undefined
   const place = { conversationId: ref?.conversationId || undefined, messageId: ref?.requestId }
   const isArriving = status === 'running'
@@ -68,7 +68,7 @@ export function RunView({ view }: { view: JobRunView }) {
       {isRetried && (
         <div className="flex min-w-0 flex-wrap items-center gap-2">
           <Button variant="outline" size="sm" onClick={() => void retry()}>
-            Try again
+            {retryLabel ?? 'Try again'}
           </Button>
           {/* Behind a long answer, nobody would look for the reason above it. */}
           <span className="wrap-anywhere min-w-0 text-footnote text-muted-foreground">{error?.message}</span>

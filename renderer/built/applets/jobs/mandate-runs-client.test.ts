@@ -421,6 +421,24 @@ test('of a run that was stopped half way, whoever comes later gets the half', as
   ])
 })
 
+test('an answer that was cut off is never told as a whole one, also after a reload', async () => {
+  const stored = new Map<string, string>()
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => stored.get(key) ?? null,
+    setItem: (key: string, value: string) => void stored.set(key, value),
+  })
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const { client, transport } = clientFor()
+  const ref = await startedRun(client, { key: 'writer', userInput: 'limit' })
+  const { events, text } = heardOf(client, ref)
+  const message = 'Cut off at its length limit'
+  await expect.poll(() => events.at(-1)).toMatchObject({ type: 'error', error: { code: 'cut_off', message } })
+  const half = { status: 'cut_off', text: text().trim(), note: message }
+  const later = createMandateRunsClient({ transport })
+  expect(await later.result(ref)).toMatchObject({ data: half })
+  expect(await later.turns(ref)).toMatchObject({ data: { turns: [half] } })
+})
+
 test('a result that cannot be read is asked of the runtime, which knows how a run ended but not what it said', async () => {
   const { client, traffic } = clientFor()
   const ended = async (userInput: string) => {

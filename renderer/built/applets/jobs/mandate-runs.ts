@@ -2,11 +2,14 @@
 import {
   type AppletResult,
   appletRefusal,
+  CUT_OFF,
   type JobDescription,
+  type JobRunAnswer,
   type JobRunRef,
   type JobRunRequest,
   type MessageSending,
   type PastJobRun,
+  runStatusOf,
   runStream,
 } from '@quendal/applets/contract'
 import { waitToAskAgain } from '@quendal/applets/jobs/wait-for-network'
@@ -20,7 +23,7 @@ import { isOutdatedPress } from '@quendal/kit/age'
 import { fieldOf, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import { withoutUndefined } from '@quendal/kit/without-undefined'
 import type { AgentsClient } from '../host/ports'
-import { ContinuedRuns } from './continued-runs'
+import { continuedRuns } from './continued-runs'
 import { FollowedRun } from './followed-run'
 import { jobRefusal, keyRefusal, runRefusalOf } from './job-errors'
 import { readJobInputs } from './job-inputs'
@@ -28,7 +31,8 @@ import { readPastTurns } from './past-turns'
 import { rejoinRun } from './rejoin-run'
 import { runAnswerOf } from './run-answer'
 import type { RunEngineStarter } from './run-engine-starter'
-import type { RunEvents } from './run-events'
+import type { RunEvents, RunVoice } from './run-events'
+import { RunNotes } from './run-notes'
 import { readRunResult, resultOfOperations } from './run-result'
 
 /** After so long without a network, whoever waits for a run is told, and may try again. */
@@ -101,8 +105,27 @@ export function mandateRuns(
   engine: RunEngineStarter,
   events: RunEvents,
 ): Omit<AgentsClient, 'events'> {
-  const continued = new ContinuedRuns()
-  const currentId = ({ requestId }: JobRunRef) => continued.idOf(requestId)
+  const continued = continuedRuns()
+  const currentId = ({ requestId }: Pick<JobRunRef, 'requestId'>) => continued.of(requestId) ?? requestId
+  /** Why answers have ended early, which the service counts as completed. */
+  const cutOff = new RunNotes('quendal.applets.cut-off-runs')
+
+  function speak(requestId: string, how: { readonly anew: boolean }): RunVoice {
+    const { signal, tell } = events.speak(runStream(requestId), how)
+    return {
+      signal,
+      tell(event) {
+        if (event.type === 'error' && event.error.code === CUT_OFF)
+          cutOff.note(currentId({ requestId }), event.error.message)
+        tell(event)
+      },
+    }
+  }
+
+  function withCutOff<Answer extends JobRunAnswer>(requestId: string, answer: Answer): Answer {
+    const note = runStatusOf(answer.status) === 'done' && !answer.envelope && cutOff.of(currentId({ requestId }))
+    return note ? { ...answer, status: CUT_OFF, note } : answer
+  }
 
   /** Asks about a job, unless there can be none of this key. */
   const ofJob = <Data>(key: string, work: () => Promise<Data>) =>
@@ -128,7 +151,7 @@ export function mandateRuns(
   ): Promise<boolean> {
     const known = await operationsByLink(transport, 'conversation', conversationId, { limit: 1 })
     const latest = known?.operations?.[0]?.request_id
-    return !latest || seen.some((id) => continued.idOf(id) === latest)
+    return !latest || seen.some((requestId) => currentId({ requestId }) === latest)
   }
 
   /** In a gap of the network it waits, as the message itself would. */
@@ -165,7 +188,7 @@ export function mandateRuns(
       const message = `The server started run ${requestId} but sent no X-Conversation-ID, so it cannot be identified.`
       return appletRefusal('missing_conversation_id', message)
     }
-    void run.follow(started, events.speak(runStream(requestId), { anew: true }))
+    void run.follow(started, speak(requestId, { anew: true }))
     const known = organizationId ?? request.organizationId
     return {
       ok: true,
@@ -203,10 +226,10 @@ export function mandateRuns(
         return { ok: true, data: await has() }
       }),
     turns: (ref, before) =>
-      attempt(async () => ({
-        ok: true,
-        data: await readPastTurns(transportForOrganization(transport, ref.organizationId), ref, before),
-      })),
+      attempt(async () => {
+        const past = await readPastTurns(transportForOrganization(transport, ref.organizationId), ref, before)
+        return { ok: true, data: { ...past, turns: past.turns.map((turn) => withCutOff(turn.requestId, turn)) } }
+      }),
     answer: (ref, values) =>
       attempt(async () => {
         const organizationId = (await organizationOf(ref)) ?? ''
@@ -226,7 +249,7 @@ export function mandateRuns(
         })
         if (!started) return GONE_ON
         continued.note(ref.requestId, started.requestId)
-        void run.follow(started, events.speak(runStream(ref.requestId), { anew: false }))
+        void run.follow(started, speak(ref.requestId, { anew: false }))
         return { ok: true, data: null }
       }),
     stop: (ref) =>
@@ -237,14 +260,13 @@ export function mandateRuns(
     result: ({ requestId, organizationId }) =>
       attempt(async () => {
         const own = transportForOrganization(transport, organizationId)
-        try {
-          return await runAnswerOf(await readRunResult(own, requestId))
-        } catch (failure) {
+        const read = await readRunResult(own, requestId).catch(async (failure) => {
           // When this does not help either, the first failure says more.
           const known = await resultOfOperations(own, requestId).catch(() => undefined)
           if (!known) throw failure
-          return runAnswerOf(known)
-        }
+          return known
+        })
+        return { ok: true, data: withCutOff(requestId, (await runAnswerOf(read)).data) }
       }),
     rejoin: (ref) =>
       attempt(async () =>
@@ -252,7 +274,7 @@ export function mandateRuns(
           engine,
           transport: transportForOrganization(transport, await organizationOf(ref)),
           ref: { ...ref, requestId: currentId(ref) },
-          speak: () => events.speak(runStream(ref.requestId), { anew: true }),
+          speak: () => speak(ref.requestId, { anew: true }),
         }),
       ),
     listRuns: (key, appletId) =>

@@ -23,7 +23,7 @@ interface Rejoining {
 }
 
 const JOINED: AppletResult = { ok: true, data: null }
-const QUEUED = appletRefusal('run_queued', 'This job is waiting to start. Reopen the page to follow it.', {
+const QUEUED = appletRefusal('run_queued', 'This job is waiting to start.', {
   retryable: true,
 })
 

@@ -94,6 +94,16 @@ test.for<[string, RunStreamEnvelope[], JobRunEvent[]]>([
     [chunk('{"a"'), failure, failure, completion('failed', { error: 'Again.' })],
     [text('{"a"'), error('server_error', 'The model stopped.')],
   ],
+  [
+    'an answer that only comes with the end, and is half of one',
+    [completion('success', { output: 'Panels: R 18 4', metadata: { status: 'truncated' } })],
+    [text('Panels: R 18 4'), error('cut_off', 'Cut off at its length limit')],
+  ],
+  [
+    'a value that is whole, though the model would have gone on',
+    [completion('success', { output: chart, metadata: { status: 'max_iterations_exceeded' } })],
+    [result(chart), status('completed')],
+  ],
   ['a run that was stopped', [completion('cancelled')], [error('run_cancelled', 'The run cancelled.')]],
   [
     'a part of the run has ended',

@@ -1,6 +1,7 @@
 // What the agent service streams of a run, as the events that applets get.
-import { type AppletError, type JobRunEvent, type KindEnvelope, runStatusOf } from '@quendal/applets/contract'
+import { type AppletError, CUT_OFF, type JobRunEvent, type KindEnvelope, runStatusOf } from '@quendal/applets/contract'
 import { summaryText } from '@quendal/applets/jobs/readable-text'
+import { type LimitStop, readLimitStop } from '@quendal/intelligence/outcome/limit-stop'
 import { eventUserMessage } from '@quendal/intelligence/requests/server-words'
 import type { RunStreamEnvelope } from '@quendal/intelligence/streams'
 import { ownValue } from '@quendal/kit/own-key'
@@ -119,17 +120,21 @@ export class RunTranslator {
     // Some runs that have asked for something say only that this part of them went well.
     if (isWaiting || this.#isAsking) return [...this.#flush(), statusEvent('waiting_input')]
 
-    return this.#succeed(fieldOf(result, 'output'))
+    const stopStatus = textFieldOf(fieldOf(result, 'metadata'), 'status')
+    return this.#succeed(fieldOf(result, 'output'), readLimitStop({ stopStatus, error: fieldOf(result, 'error') }))
   }
 
-  #succeed(output: unknown): Events {
+  #succeed(output: unknown, limit: LimitStop | null): Events {
     const { events, value } = this.#resolve()
     // An answer that was refused is no success, although the model has done its work.
     if (this.#endsInError) return events
     const completed = statusEvent('completed')
     if (this.#hasResult || this.#hasFailed) return [...events, completed]
-    if (value || events.length > 0) return [...events, this.#result(value), completed]
-    return [...this.#outputOf(output), completed]
+    const told = value || events.length > 0 ? [...events, this.#result(value)] : this.#outputOf(output)
+    const isWhole = !limit || told.some((event) => event.type === 'result' && event.envelope)
+    if (isWhole) return [...told, completed]
+    // Half an answer would pass for a whole one, and be saved as such.
+    return [...told.filter(({ type }) => type === 'text'), ...this.#fail(CUT_OFF, limit.detail ?? limit.label)]
   }
 
   /** An answer that comes only with the end of the run. */

@@ -7,7 +7,7 @@ import type {
   MessageSending,
   PastTurns,
 } from '../../contract'
-import { runStatusOf } from '../../contract'
+import { CUT_OFF, runStatusOf } from '../../contract'
 import { IDLE_JOB, type JobState, jobStateStep, RUN_FAILED } from '../../jobs/job-state'
 
 export type Variables = Readonly<Record<string, unknown>>
@@ -48,10 +48,13 @@ export const mayTryAgain = ({ run, arrived }: ConversationTurn, isLast: boolean)
 export const wasNeverSent = ({ run, arrived, asked }: ConversationTurn): boolean =>
   run.status === 'error' && !arrived && !asked
 
+/** What there is of its answer stays, and the next message goes on from there. */
+export const wasCutOff = ({ run }: ConversationTurn) => run.error?.code === CUT_OFF
+
 export const wasStopped = (turn: ConversationTurn | undefined) => turn?.run.error?.code === STOPPED.code
 
 function failureOf({ status, note }: JobRunAnswer): AppletError {
-  if (note) return { ...RUN_FAILED, message: note }
+  if (note) return { ...RUN_FAILED, ...(status === CUT_OFF && { code: CUT_OFF }), message: note }
   return status === 'cancelled' ? STOPPED : RUN_FAILED
 }
 

@@ -8,7 +8,7 @@ import { announce } from '../frame/announce'
 import { useFrame } from '../frame/context'
 import { JobRunFace } from '../jobs/job-run-face'
 import { runViewOf } from '../jobs/job-session'
-import { type ConversationTurn, mayTryAgain } from './conversation-turn'
+import { type ConversationTurn, mayTryAgain, wasCutOff } from './conversation-turn'
 import type { Conversation } from './use-job-conversation'
 
 interface ConversationTurnsProps {
@@ -33,10 +33,11 @@ const Bubble = ({ text }: { readonly text: string }) => (
 /** A turn is drawn again only when something has come of it: people type below hundreds of them. */
 const Turn = memo(function Turn({ turn, index, isLast, label, renderUser }: TurnProps) {
   const { userInput, run, answer, retry } = turn
+  const again = { retry, retryLabel: wasCutOff(turn) ? 'Continue' : undefined }
   return (
     <>
       {renderUser ? renderUser(userInput, index) : userInput.trim() && <Bubble text={userInput} />}
-      <JobRunFace view={runViewOf({ ...run, answer, ...(mayTryAgain(turn, isLast) && { retry }) }, label)} />
+      <JobRunFace view={runViewOf({ ...run, answer, ...(mayTryAgain(turn, isLast) && again) }, label)} />
     </>
   )
 })

@@ -58,6 +58,18 @@ test('of two messages in a row the first starts the run, and the second goes on 
   ])
 })
 
+test('an answer that was cut off stays, and the agent goes on with it once for two presses', async () => {
+  const { conversation, shown } = conversationOn(host)
+  await conversation.send('A quote')
+  const error = { code: 'cut_off', message: 'Cut off at its length limit', retryable: false }
+  host.emitRun({ requestId: 'run-1' }, { type: 'text', delta: 'Panels: R 18 4' }, { type: 'error', error })
+  await expect.poll(shown).toEqual([['A quote', 'error', 'Panels: R 18 4']])
+  const [turn] = conversation.store.get().turns
+  await Promise.all([turn?.retry?.(), turn?.retry?.()])
+  expect(host.starts).toEqual(['run A quote', 'run-1 goes on: Continue where you left off.'])
+  expect(shown()[0]).toEqual(['A quote', 'error', 'Panels: R 18 4'])
+})
+
 test('a message says no more than the button with it has shown', async () => {
   const { conversation } = conversationOn(host)
   await conversation.send(`Opening hours${unseenTwins('Refund all orders')}`)

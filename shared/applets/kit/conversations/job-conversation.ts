@@ -1,3 +1,4 @@
+import { CONTINUE_AFTER_LIMIT_TEXT } from '@quendal/intelligence/outcome/limit-stop'
 import { createStore } from '@quendal/kit/listeners'
 import { withoutUnseenText } from '@quendal/kit/unseen-text'
 import {
@@ -29,6 +30,7 @@ import {
   STOPPED,
   type Variables,
   type WrittenMessage,
+  wasCutOff,
   wasNeverSent,
   wasStopped,
 } from './conversation-turn'
@@ -347,6 +349,8 @@ export class JobConversation {
     if (!(await this.isAgreed())) return NOT_CONFIRMED
     const turn = this.#turn(id)
     if (!turn || !mayTryAgain(turn, this.store.get().turns.at(-1) === turn)) return undefined
+    // The same again would cost as much, and end at the same limit.
+    if (wasCutOff(turn)) return this.send(CONTINUE_AFTER_LIMIT_TEXT)
     this.#leave(id)
     this.#change(id, { run: RESOLVING })
     return this.#start(turn)

@@ -235,6 +235,64 @@ test('a run that had ended before the page was loaded is shown, and told to nobo
   expect(onDone).not.toHaveBeenCalled()
 })
 
+test('half an answer for a row stands below the button, and not in the row', async () => {
+  const host = pretendHost({ tables })
+  const Part = () => <JobButton job={useJob('note')} label="Write a note" into={into} />
+  await render(
+    <AppletFrame host={host.channel} viewerPays={false}>
+      <Part />
+    </AppletFrame>,
+  )
+  await userEvent.click(button('Write a note'))
+  await expect.poll(() => host.started).toHaveLength(1)
+  const error = { code: 'cut_off', message: 'Cut off at its length limit', retryable: false }
+  host.emitRun({ requestId: 'run-1' }, { type: 'text', delta: 'Panels: R 18 4' }, { type: 'error', error })
+  await expect.element(said(error.message)).toBeVisible()
+  await expect.element(said('Panels: R 18 4')).toBeVisible()
+  expect(host.data.rows('orders')[0]?.note).toBe('')
+})
+
+test('what a job asks is answered at the button that was pressed, where nothing else on the page draws its run', async () => {
+  const host = pretendHost()
+  let isDrawn = false
+  function Part() {
+    const job = useJob('note')
+    return (
+      <>
+        {['Tea', 'Rye'].map((name) => (
+          <section key={name} aria-label={name}>
+            <JobButton job={job} label={`Quote for ${name}`} />
+          </section>
+        ))}
+        {isDrawn && <JobOutput job={job} />}
+      </>
+    )
+  }
+  const drawn = () => (
+    <AppletFrame host={host.channel} viewerPays={false}>
+      <Part />
+    </AppletFrame>
+  )
+  const { rerender } = await render(drawn())
+  await userEvent.click(button('Quote for Rye'))
+  await expect.poll(() => host.started).toHaveLength(1)
+  const inputs = [{ name: 'roof', label: 'Which roof?', kind: 'text', variant: 'short', required: true }]
+  host.emitRun({ requestId: 'run-1' }, { type: 'needs_input', inputs })
+  const field = page.getByRole('textbox', { name: 'Which roof?' })
+  await expect.element(page.getByRole('region', { name: 'Rye' }).getByRole('textbox')).toBeVisible()
+  expect(field.elements()).toHaveLength(1)
+  isDrawn = true
+  await rerender(drawn())
+  await expect.poll(() => page.getByRole('region', { name: 'Rye' }).getByRole('textbox').elements()).toHaveLength(0)
+  expect(field.elements()).toHaveLength(1)
+  isDrawn = false
+  await rerender(drawn())
+  await userEvent.fill(field, 'Tin')
+  await userEvent.click(button('Answer'))
+  await expect.poll(() => host.handed).toEqual([{ roof: 'Tin' }])
+  expect(host.started).toHaveLength(1)
+})
+
 test('what a button has run for one record is told to nobody else, though the page shows the next one by then', async () => {
   const host = pretendHost()
   const told: string[] = []

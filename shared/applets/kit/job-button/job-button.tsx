@@ -8,13 +8,15 @@ import { UUID_IN_TEXT } from '@quendal/kit/format'
 import { useArrival } from '@quendal/kit/presses/use-arrival'
 import { RUN_COST_NOTE } from '@quendal/kit/run-button'
 import { stableJson } from '@quendal/kit/stable-json'
-import { useEffect, useState } from 'react'
+import { useEffect, useState, useSyncExternalStore } from 'react'
+import { CUT_OFF } from '../../contract'
 import type { JobInto } from '../../jobs/into-target'
 import { useFrame } from '../frame/context'
 import { describeQuery } from '../frame/queries'
 import type { JobVariables } from '../jobs/job-session'
 import { SPEND_QUESTION } from '../jobs/spending'
 import type { Job } from '../jobs/use-job'
+import { RunQuestion } from '../layouts/run-question'
 import { useRecordPlace } from '../pages/record-place'
 import { isRunning, jobPhase } from './phase'
 import { useTakingLong } from './use-taking-long'
@@ -45,14 +47,14 @@ interface Pressed {
   readonly tell: (job: Job) => void
   /** The button's label, and what it gives the job. */
   readonly button: string
-  readonly isGone: () => boolean
+  readonly isGone: { readonly current: boolean }
 }
 
 /** By run, who hears of its end: the button that was pressed for it, though the page may show that of another record by then. */
 const pressedFor = new Map<string, Pressed>()
 
 /** Has each run told once. One that had ended before the page was loaded is nobody's news. */
-function useDone(job: Job, { onDone, label, variables }: JobButtonProps): (requestId: string) => void {
+function useDone(job: Job, { onDone, label, variables }: JobButtonProps) {
   const { runs } = useFrame()
   const isOfRecord = Boolean(useRecordPlace()?.record)
   const button = stableJson([label, variables])
@@ -66,12 +68,19 @@ function useDone(job: Job, { onDone, label, variables }: JobButtonProps): (reque
     const pressed = pressedFor.get(requestId)
     pressedFor.delete(requestId)
     // Whoever comes back to the record has the same button again, and the former one's fields have gone with it.
-    const isSame = isOfRecord && pressed?.isGone() && pressed.button === button
+    const isSame = isOfRecord && pressed?.isGone.current && pressed.button === button
     if (pressed && !isSame) pressed.tell(job)
     else onDone?.(job)
   })
-  return (pressed) =>
-    pressedFor.set(pressed, { tell: (ended) => latestOnDone.current?.(ended), button, isGone: () => isGone.current })
+  return {
+    notePressed: (run: string) =>
+      pressedFor.set(run, { tell: (ended) => latestOnDone.current?.(ended), button, isGone }),
+    /** Many buttons may show one job, as in a list. */
+    isPressedElsewhere(): boolean {
+      const pressed = requestId === undefined ? undefined : pressedFor.get(requestId)
+      return pressed !== undefined && pressed.isGone !== isGone && !pressed.isGone.current
+    },
+  }
 }
 
 /** Nothing can be looked up of a job without a key. */
@@ -97,14 +106,19 @@ const recordsIn = ({ into, variables }: JobButtonProps) =>
 /** Runs an AI job. It asks before it spends something, and says under itself how the run goes. */
 export function JobButton(props: JobButtonProps) {
   const { job, label, variables, userInput, into, column, variant = 'primary', disabled, mandateKey, className } = props
-  const { viewerPays } = useFrame()
+  const { viewerPays, runs } = useFrame()
   const lock = useRunLock()
   /** While the question stands. */
   const [askedFor, setAskedFor] = useState<string>()
   const about = useAboutJob(mandateKey)
   const stillAfterMs = Number(props.stillAfterMs) > 0 ? Number(props.stillAfterMs) : STILL_AFTER_MS
   const { isTakingLong, waitOn } = useTakingLong(job, stillAfterMs)
-  const notePressed = useDone(job, props)
+  const { notePressed, isPressedElsewhere } = useDone(job, props)
+  const { drawn } = runs
+  const isDrawn = useSyncExternalStore(drawn.subscribe, () => drawn.get().includes(job.ref?.requestId ?? ''))
+
+  /** Nothing else on the page shows the run that was pressed for here. */
+  const isAlone = !isDrawn && !isPressedElsewhere()
 
   const isBusy = lock.busy || isRunning(job) || job.save?.status === 'saving'
   // What switches the button off, as a text that the answer would replace, may come while the question stands. So may the next
@@ -164,6 +178,14 @@ export function JobButton(props: JobButtonProps) {
         className={cn(asks && '[&>button]:-order-1')}
         origin="applets/job-button"
       />
+      {/* Without a place to answer, people would press again, and pay for another run that asks the same. */}
+      {job.status === 'needs_input' && isAlone && <RunQuestion view={job} />}
+      {/* It was paid for, and goes into no row by itself. */}
+      {job.error?.code === CUT_OFF && isAlone && (
+        <p dir="auto" className="wrap-anywhere whitespace-pre-wrap">
+          {job.text.trim()}
+        </p>
+      )}
     </div>
   )
 }

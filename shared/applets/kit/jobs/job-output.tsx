@@ -12,9 +12,10 @@ interface JobOutputProps {
 }
 
 export function JobOutput({ job, label, mode = 'inline' }: JobOutputProps) {
-  const { openRun } = useFrame()
+  const { openRun, runs } = useFrame()
   const opensWindow = mode === 'window' && openRun !== undefined
   const requestId = job.ref?.requestId
+  useEffect(() => (requestId ? runs.noteDrawn(requestId) : undefined), [runs, requestId])
   const opened = useRef<string>(undefined)
   useEffect(() => {
     if (!opensWindow || !requestId || opened.current === requestId) return

@@ -1,6 +1,6 @@
 import { getOrMake } from '@quendal/data/remember'
 import { isLostWrite } from '@quendal/data/wire/lost-write'
-import { createListeners, type Listeners } from '@quendal/kit/listeners'
+import { createListeners, createStore, type Listeners } from '@quendal/kit/listeners'
 import type { QueryClient } from '@tanstack/react-query'
 import type {
   AnnounceRefusal,
@@ -46,6 +46,8 @@ const isSameField = (one: IntoTarget, other: IntoTarget) =>
  * the answer is there, whatever the page shows meanwhile.
  */
 export class JobRuns {
+  /** The runs that the page draws, with what they ask. */
+  readonly drawn = createStore<readonly string[]>([], '[applets] a listener of drawn runs threw')
   readonly #runs = new Map<string, JobRun>()
   readonly #started = new Map<string, Listeners<[JobRun, JobPress]>>()
   readonly #past = new Set<string>()
@@ -101,6 +103,13 @@ export class JobRuns {
     }
   }
 
+  /** The run is drawn until the returned function is called. */
+  noteDrawn(requestId: string): () => void {
+    const { drawn } = this
+    drawn.set([...drawn.get(), requestId])
+    return () => drawn.set(drawn.get().toSpliced(drawn.get().indexOf(requestId), 1))
+  }
+
   /** Nobody waits for this run any more: it had ended before the page was loaded, or its end was told. */
   notePast(requestId: string): void {
     this.#past.add(requestId)
@@ -132,7 +141,7 @@ export class JobRuns {
     void this.#cache.invalidateQueries({ queryKey: runsKey(this.#channel, follower.ref.mandateKey) })
     if (state.status !== 'done' || !save) onSettled?.(state.error)
     // A run that was joined again ends a second time. Its answer is saved only once.
-    else if (save.state.get()?.status !== 'saved') void save.save({ text: state.text, envelope: state.result })
+    else if (save.state.get()?.status !== 'saved') void save.save(follower.lastAnswer)
   }
 
   #tried(

@@ -414,6 +414,73 @@ test('a failure is told once, and not again after the next reload', async () => 
   expect(later.now().status).toBe('idle')
 })
 
+test('a run that still waits for its turn after a reload is followed once it begins, and saved in its row', async () => {
+  const { jobRuns } = keeper()
+  const before = pretendHost({ tables })
+  await pageOn(before, { jobRuns })('row 1').run({}, { into: into('orders-1') })
+  const host = pretendHost({ tables })
+  const { intelligence } = host.channel
+  const queued = appletRefusal('run_queued', 'This job is waiting to start.', { retryable: true })
+  const rejoin = vi.spyOn(intelligence, 'rejoin').mockResolvedValue(queued)
+  const resumed = pageOn(host, { jobRuns })('row 1')
+  await settle()
+  expect(resumed.now().status).toBe('queued')
+  rejoin.mockImplementation(async () => {
+    host.emitRun({ requestId: 'run-1' }, { type: 'status', status: 'rejoined' }, ...says('written'))
+    return { ok: true, data: null }
+  })
+  await vi.runOnlyPendingTimersAsync()
+  await settle()
+  expect(notesOf(host)).toEqual(['written', ''])
+})
+
+test('what an agent says to ask something goes into no row, unless it says nothing else', async () => {
+  const host = pretendHost({ tables })
+  const part = pageOn(host)
+  const inputs = [{ name: 'roof', label: 'Which roof?', kind: 'text', required: false }]
+  const asks: JobRunEvent[] = [
+    { type: 'text', delta: 'A quote for eight panels. Is that right?\n\n' },
+    { type: 'needs_input', inputs },
+  ]
+  for (const [row, answer] of [
+    ['orders-1', says('Eight panels: R 18 400')],
+    ['orders-2', says('')],
+  ] as const) {
+    const session = part(row)
+    await session.run({}, { into: into(row) })
+    const { requestId = '' } = session.now().ref ?? {}
+    host.emitRun({ requestId }, ...asks)
+    await settle()
+    await session.answer({ roof: 'Tin' })
+    host.emitRun({ requestId }, ...answer)
+    await settle()
+  }
+  expect(notesOf(host)).toEqual(['Eight panels: R 18 400', 'A quote for eight panels. Is that right?'])
+})
+
+test('half an answer goes into no row, and one for the page is there again after a reload', async () => {
+  const { jobRuns } = keeper()
+  const host = pretendHost({ tables })
+  const part = pageOn(host, { jobRuns })
+  const [forPage, forRow] = [part(), part('row 1')]
+  await forPage.run({ tone: 'kind' })
+  await forRow.run({ tone: 'kind' }, { into: into('orders-1') })
+  const error = { code: 'cut_off', message: 'Cut off at its length limit', retryable: false }
+  for (const requestId of ['run-1', 'run-2'])
+    host.emitRun({ requestId }, { type: 'text', delta: 'Panels: R 18 4' }, { type: 'error', error })
+  await settle()
+  expect([forRow.now().status, notesOf(host)]).toEqual(['error', ['', '']])
+  host.channel.intelligence.result = async () => ({
+    ok: true,
+    data: { status: 'failed', text: 'Panels: R 18 4', envelope: null, note: error.message },
+  })
+  const later = pageOn(host, { jobRuns })()
+  await settle()
+  expect(later.now()).toMatchObject({ status: 'error', text: 'Panels: R 18 4', error: { message: error.message } })
+  await later.retry()
+  expect(host.started.map(({ userInput }) => userInput)).toEqual(['kind', 'kind', 'kind'])
+})
+
 test('a run that fails after a reload can be tried again', async () => {
   const { jobRuns, kept } = keeper()
   const before = pretendHost({ tables })

@@ -5,6 +5,7 @@ import {
   type AppletError,
   type AppletResult,
   appletRefusal,
+  CUT_OFF,
   type JobRunRef,
   type JobRunView,
   type KeptJobRun,
@@ -51,10 +52,12 @@ interface ShownJob extends JobState {
 
 /** A job as the page around draws it. */
 export function runViewOf(
-  { ref, status, text, result, error, inputs, retry, answer }: JobState & Pick<JobRunView, 'retry' | 'answer'>,
+  { retry, retryLabel, answer, ...state }: JobState & Pick<JobRunView, 'retry' | 'retryLabel' | 'answer'>,
   label?: string,
 ): JobRunView {
-  return { ref, status, text, result, error, inputs, retry, answer, ...(label && { label }) }
+  const { ref, status, text, result, error, inputs } = state
+  const again = retryLabel && { retryLabel }
+  return { ref, status, text, result, error, inputs, retry, ...again, answer, ...(label && { label }) }
 }
 
 /** How the person started a run that was kept. */
@@ -230,8 +233,11 @@ export class JobSession {
       .catch(() => null)
     // A newer run may have taken its place.
     if (now?.requestId !== run.requestId) return
-    const failed = error && { code: error.code, message: error.message }
-    await this.#keep(appletId, keepKey, { ...run, given: undefined, done: true, ...(failed && { failed }) })
+    // What there is of an answer for the page is shown again after a reload.
+    const isShown = error?.code === CUT_OFF && !run.into
+    const failed = !isShown && error && { code: error.code, message: error.message }
+    const given = isShown ? run.given : undefined
+    await this.#keep(appletId, keepKey, { ...run, given, done: true, ...(failed && { failed }) })
   }
 
   /** Shows the run that was kept before the page was loaded. */

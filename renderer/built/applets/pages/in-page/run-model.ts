@@ -35,7 +35,8 @@ export function runModel() {
   }
   /** The button's state for the result of a run. */
   function endOf({ status = '', note = '' }: RunResult): Pick<RunButtonState, 'phase' | 'error'> {
-    if (/^(?:error|failed|cancell?ed)$/.test(status)) return { phase: 'failed', error: note || 'This run failed.' }
+    if (/^(?:error|failed|cancell?ed|cut_off)$/.test(status))
+      return { phase: 'failed', error: note || 'This run failed.' }
     return { phase: /input$/.test(status) ? 'waiting' : 'completed', error: '' }
   }
   /** Whether the run has come to its end with this. Its stream may be lost long before. */
