@@ -43,6 +43,34 @@ test('what was typed in one organization is there again when the person comes ba
   await expect.element(field).toHaveValue('Birchwood Deli')
 })
 
+test('what is typed in a page counts while that waits for the person, and is its own again when they are back', async () => {
+  const organization = { current: () => 'northwind' } as Organization
+  const renderers = renderersOf()
+  function Pages({ place }: { place: string }) {
+    useTypedWords({ userId: 'ada', organization }, place, renderers)
+    return (
+      <div data-left-page={place !== '/new' || undefined}>
+        <input aria-label="Guest" />
+      </div>
+    )
+  }
+  const { rerender } = await render(<Pages place="/new" />)
+  await page.getByLabelText('Guest').fill('Birchwood')
+  const kept = () =>
+    ['/new', '/calendar'].map((place) =>
+      typedWordsOf('ada', organization)
+        .read(place)
+        .map(({ text, of }) => [text, of]),
+    )
+  const inItsPage = [[['Birchwood', 1]], []]
+  expect(kept()).toEqual(inItsPage)
+  await rerender(<Pages place="/calendar" />)
+  // No page has such a field after a reload.
+  await expect.poll(kept).toEqual([[], [['Birchwood', 0]]])
+  await rerender(<Pages place="/new" />)
+  await expect.poll(kept).toEqual(inItsPage)
+})
+
 test('an applet that saves what is typed does not save it again when the page has reloaded', async () => {
   onTestFinished(watchPageUse())
   const organization = { current: () => 'northwind' } as Organization

@@ -1,7 +1,7 @@
 import type { PageConnection } from '@quendal/data/page/connect-page'
 import { wordsBefore } from '@quendal/kit/words-before'
-import { useEffect } from 'react'
-import { type TypedWord, typedWords } from '../applets/pages/in-page/typed-words'
+import { useEffect, useMemo } from 'react'
+import { type TouchedFields, type TypedWord, typedWords } from '../applets/pages/in-page/typed-words'
 import { noteWordsTypedAgain, savedValues } from '../applets/trust/words-typed-again'
 import type { AppletChannels } from './channels'
 import { typedWordsOf } from './keepers'
@@ -15,13 +15,22 @@ export function useTypedWords(
   place: string,
   renderers: AppletChannels | null,
 ): void {
+  // Whoever has only looked at another page of the applet comes back to the same fields.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each of them brings other fields.
+  const written = useMemo(
+    () => ({
+      touched: new Map() as TouchedFields,
+      /** Typed again, they would be saved a second time. */
+      saved: new Set<string>(),
+    }),
+    [userId, organization, renderers],
+  )
   useEffect(() => {
     // Until another organization has its own renderers, the fields of the former one are still there.
     if (!renderers) return
     const keeper = typedWordsOf(userId, organization)
     let latest: readonly TypedWord[] = []
-    // Typed again, they would be saved a second time.
-    const saved = new Set<string>()
+    const { touched, saved } = written
     const nameOf = ({ field, nth, text }: TypedWord) => JSON.stringify([field, nth, text])
     function keep(words: readonly TypedWord[]): void {
       latest = words
@@ -35,7 +44,7 @@ export function useTypedWords(
       for (const word of latest) if (texts.includes(word.text)) saved.add(nameOf(word))
       keep(latest)
     })
-    const typed = typedWords(document, keep, wordsBefore)
+    const typed = typedWords(document, keep, wordsBefore, touched)
     const words = keeper.read(place)
     if (words.length > 0) noteWordsTypedAgain()
     typed.bringBack(words)
@@ -45,5 +54,5 @@ export function useTypedWords(
       // The person has gone on, and has left it.
       keeper.write(place, [])
     }
-  }, [userId, organization, place, renderers])
+  }, [userId, organization, place, renderers, written])
 }

@@ -61,6 +61,13 @@ export function keepsItsDigits(written: string): boolean {
 }
 
 /**
+ * "9.2" and "12.10", as days or versions: October 12 would become January. Prices have other parts, too, or all as many digits.
+ */
+const areDaysOrVersions = (values: readonly string[]): boolean =>
+  values.every((value) => /^\d{1,2}\.(?:[1-9]|1[0-2])$/.test(value)) &&
+  [/\.\d$/, /\.10$/].every((end) => values.some((value) => end.test(value)))
+
+/**
  * Codes like "+49" would lose their plus as numbers. Beside "-2" or "3.5" a plus is a sign. Barcodes, and phone numbers without
  * blanks, have many digits and one length: they would be shown with commas. Round ones are amounts, as in rupiah.
  */
@@ -69,7 +76,7 @@ export const areCodes = (values: readonly string[]): boolean => {
   // Spanish and Polish phone numbers have nine.
   const isLongCode = (value: string) => /^(?:\d{10,}|[6-9]\d{8})$/.test(value) && value.length === filled[0]?.length
   if (filled.every((value) => value.endsWith('000'))) return false
-  return filled.every((value) => /^\+\d+$/.test(value)) || filled.every(isLongCode)
+  return filled.every((value) => /^\+\d+$/.test(value)) || filled.every(isLongCode) || areDaysOrVersions(filled)
 }
 
 export const readsAsLongText = (text: string): boolean => text.length > LONG_TEXT || text.includes('\n')

@@ -21,7 +21,7 @@ import { joinEqualCalls } from '../equal-calls'
 import type { AppletFrameContext } from '../frame/context'
 import { jobOf, readRecord } from '../frame/queries'
 import { reportOnce } from '../frame/report-once'
-import type { RecordPlace } from '../pages/record-place'
+import { noteSending, type RecordPlace } from '../pages/record-place'
 import type { SaveState } from './answer-save'
 import { jobRequestFor } from './job-request'
 import type { JobRun } from './job-runs'
@@ -145,6 +145,8 @@ export class JobSession {
   }
 
   async #start(variables: JobVariables | undefined, options: JobRunOptions): Promise<AppletResult<JobRunRef>> {
+    // Code may start a job whenever its page is there, and would start it again with the same words.
+    noteSending()()
     this.#last = { variables, options }
     this.#starts += 1
     const start = this.#starts

@@ -75,6 +75,9 @@ test.for([
   ['tr-TR', '7 Aralık 2026 Pazartesi', '5 Ocak 2027 Salı'],
   ['hu-HU', '2026. november 7.', '2026. december 5.'],
   ['hr-HR', '7. prosinca 2026.', '5. siječnja 2027.'],
+  ['hr-HR', '7. prosinca 2026. u 14:00', '5. siječnja 2027. u 9:00'],
+  ['sr-Latn-ME', '7. septembra 2026.', '7. decembra 2026.', '5. januara 2027.'],
+  ['sr-RS', '7. септембра 2026.', '7. децембра 2026.', '5. јануара 2027.'],
   ['he-IL', '7 בדצמבר 2026', '5 בינואר 2027'],
 ])('on a computer in %s, %s and more are in their order', ([language = '', ...column]) => {
   onComputerIn(language)

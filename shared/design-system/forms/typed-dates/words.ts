@@ -30,6 +30,11 @@ function partOf(format: Intl.DateTimeFormat, date: Date, type: Intl.DateTimeForm
     .trim()
 }
 
+/** "5. januara" and "5. septembra" are what people write there. Their locales don't say so. */
+const DECLINED = /^(?:sr|bs)\b/
+const declined = (month: string): string =>
+  /[а-я]/.test(month) ? `${month.replace(/бар$/, 'бр')}а` : `${month.replace(/bar$/, 'br')}a`
+
 function formsOf(locale: string, kind: 'month' | 'weekday', dates: readonly Date[]): Words {
   // Many languages decline a month that has a day beside it.
   const formats = (['long', 'short'] as const).flatMap((length) => [
@@ -38,7 +43,11 @@ function formsOf(locale: string, kind: 'month' | 'weekday', dates: readonly Date
   ])
   // Vietnamese counts its months: "tháng 12" is December, and by itself "tháng" is none.
   const isName = (form: string) => form !== '' && !/\d/.test(form)
-  return dates.map((date) => [...new Set(formats.map((format) => partOf(format, date, kind)))].filter(isName))
+  return dates.map((date) => {
+    const [full = '', ...others] = formats.map((format) => partOf(format, date, kind))
+    const more = kind === 'month' && DECLINED.test(locale) ? [declined(full)] : []
+    return [...new Set([full, ...others, ...more])].filter(isName)
+  })
 }
 
 /** The words of the locale, by default the page's, then those of the person's formats and language, then the English ones. */

@@ -14,6 +14,11 @@ export interface TypedWord {
   readonly isLost?: boolean
 }
 
+type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
+
+/** What was typed in each field, and what the page had said before that. */
+export type TouchedFields = Map<Field, { readonly said: string; readonly before: string; readonly text: string }>
+
 interface TypedWords {
   /** Types it again, as soon as the page has the field and has put there what it had before. */
   bringBack(words: readonly TypedWord[]): void
@@ -28,11 +33,10 @@ export function typedWords(
   page: Document,
   keep: (words: readonly TypedWord[]) => void,
   saidAhead: typeof wordsBefore,
+  touched: TouchedFields = new Map(),
 ): TypedWords {
-  type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
   // No passwords among them.
   const types = /^(text|search|email|url|tel|number|date|time|datetime-local|month|week|textarea|select-one)$/
-  const touched = new Map<Field, { said: string; before: string; text: string }>()
   const listening = new AbortController()
   let missing: readonly TypedWord[] = []
   /** All that were typed before the reload. */
@@ -43,7 +47,9 @@ export function typedWords(
     const name = field.name || field.ariaLabel || field.getAttribute('placeholder') || field.labels?.[0]?.textContent
     return `${field.type} ${field.inputMode} ${name ?? ''}`
   }
-  const allFields = () => [...page.querySelectorAll<Field>('input, textarea, select')]
+  /** It is in a page of the applet that waits, unseen, until the person is back. */
+  const isLeft = (field: Field) => field.closest('[data-left-page]') !== null
+  const allFields = () => [...page.querySelectorAll<Field>('input, textarea, select')].filter((field) => !isLeft(field))
   const fieldsNamed = (name: string) => allFields().filter((field) => nameOf(field) === name)
   /** That tells rows apart, whose fields have the same name. After a reload another one may stand in their place. */
   function saidBefore(field: Field): string {
@@ -73,6 +79,11 @@ export function typedWords(
       if (!field.isConnected || field.value !== text) touched.delete(field)
       else if (text !== before) {
         const name = nameOf(field)
+        if (isLeft(field)) {
+          // After a reload it is in no page until the person opens that, and none has such a field.
+          words.push({ field: name, nth: 0, of: 0, before, text })
+          continue
+        }
         const all = fieldsNamed(name)
         const nth = all.indexOf(field)
         const ahead = said + filledAhead(field, all[nth - 1])
@@ -133,7 +144,7 @@ export function typedWords(
     if (missing.length > 0) typeMissing()
     if (touched.size > 0) tell()
   })
-  observer.observe(page, { childList: true, characterData: true, subtree: true })
+  observer.observe(page, { childList: true, characterData: true, subtree: true, attributeFilter: ['data-left-page'] })
   return {
     bringBack(words) {
       given = words
