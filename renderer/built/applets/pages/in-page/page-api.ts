@@ -16,6 +16,7 @@ import type { handOnAsWritten } from './handed-on-texts'
 import type { inertTexts } from './inert-texts'
 import type { keepToOwnScripts } from './keep-to-own-scripts'
 import type { holdMovedPlaces } from './moved-places'
+import type { ownChanges } from './own-changes'
 import type { plainStyles } from './plain-styles'
 import type { reportPageErrors } from './report-page-errors'
 import type { keepRowLooks } from './row-looks'
@@ -56,6 +57,7 @@ interface PageApiParts {
   readonly keepTabOrder: typeof keepTabOrder
   readonly addOnce: typeof addOnce
   readonly othersChanges: typeof othersChanges
+  readonly ownChanges: typeof ownChanges
   readonly followTypedRow: typeof followTypedRow
   readonly handOnAsWritten: typeof handOnAsWritten
   readonly keepRowLooks: typeof keepRowLooks
@@ -160,9 +162,11 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
 
   type Row = Readonly<Record<string, unknown>> & { readonly _id: string; readonly _version: number }
   const others = parts.othersChanges<Row>(document, formatDay)()
+  const ownUpdates = parts.ownChanges()
   /** The page may change the rows that it is given, and draws them first. */
   const noteRows = (rows: readonly Row[]) => {
     const read = rows.map((row) => ({ ...row }))
+    for (const row of rows) ownUpdates.noteRow(row)
     setTimeout(() => others.noteRows(read))
   }
   async function update(alias: unknown, row: unknown, given: Row, ...more: unknown[]): Promise<unknown> {
@@ -170,12 +174,11 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
     if (id === undefined) return host.call('update', [alias, row, given, ...more])
     const { patch, typedOn } = others.meantValues(id, given)
     if (given && patch !== given && Object.keys(patch).length === 0) return host.call('row', [alias, id])
-    const options = typeof row === 'string' ? more.slice(1) : more
+    const [version, ...options] = typeof row === 'string' ? more : [(row as Row)._version, ...more]
+    const send = (now: unknown) =>
+      host.call('update', typedOn ? [alias, typedOn, patch, ...options] : [alias, id, patch, now, ...options])
     try {
-      const saved = await host.call(
-        'update',
-        typedOn ? [alias, typedOn, patch, ...options] : [alias, row, patch, ...more],
-      )
+      const saved = await (options.length > 0 ? send(version) : ownUpdates.save(row as Row, version, patch, send))
       if ((saved as Row | null)?._id === id) others.noteSaved({ ...(saved as Row) }, patch)
       return saved
     } catch (refusal) {

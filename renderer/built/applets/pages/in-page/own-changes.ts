@@ -1,0 +1,79 @@
+type Values = Readonly<Record<string, unknown>>
+type Row = Values & { readonly _id: string; readonly _version: number }
+
+interface Known {
+  /** The page's own, from which it works out what it saves next. */
+  row: Row
+  stored: Values
+  /** Those that are still on their way. */
+  readonly patches: Set<Values>
+  /** The fields in which the page has saved numbers. */
+  readonly numbers: Set<string>
+  latest?: Promise<unknown>
+}
+
+/**
+ * On a slow network, people press "+" again, or fill the next field of a row, before the page has read that row anew. The page would
+ * count from the number before, and be refused as if somebody else had changed the row. So the changes of a row wait for each other,
+ * and the page finds in it the numbers that it has just saved.
+ */
+export function ownChanges() {
+  const rows = new Map<string, Known>()
+  /** What the page's own changes have made of each version. */
+  const versions = new Map<string, number>()
+  const keyOf = (id: string, version: unknown) => `${id} ${version}`
+
+  function knownAs(row: Row): Known {
+    const known = rows.get(row._id) ?? { row, stored: { ...row }, patches: new Set(), numbers: new Set() }
+    rows.set(row._id, known)
+    known.row = row
+    return known
+  }
+  function draw({ row, stored, patches, numbers }: Known): void {
+    const values: Values = Object.assign({}, stored, ...patches)
+    for (const key of numbers) Reflect.set(row, key, values[key])
+  }
+
+  return {
+    /** Before the page gets it. */
+    noteRow(row: Row): void {
+      const known = knownAs(row)
+      // It may have been read before the latest change.
+      if (!(Number(known.stored._version) > row._version)) known.stored = { ...row }
+      draw(known)
+    },
+    async save(given: string | Row, version: unknown, patch: Values, send: (version: unknown) => Promise<unknown>) {
+      const id = typeof given === 'string' ? given : given._id
+      const known = typeof given === 'string' ? rows.get(id) : knownAs(given)
+      if (!known) return send(version)
+      const { row, patches, numbers, latest } = known
+      const counted = Object.keys(patch ?? {}).filter((key) => typeof patch[key] === 'number')
+      const before = counted.map((key) => [key, row[key]] as const)
+      for (const key of counted) numbers.add(key)
+      patches.add(patch)
+      // The page may go on to count in its row itself, now or once this is saved.
+      setTimeout(draw, 0, known)
+
+      async function sendInTurn(): Promise<unknown> {
+        if (latest) await latest.catch(() => {})
+        let now = version
+        while (versions.has(keyOf(id, now))) now = versions.get(keyOf(id, now))
+        const saved = await send(now)
+        const stored = { ...(saved as Row | null) }
+        if (stored._id === id && Number(stored._version) > Number(now)) {
+          versions.set(keyOf(id, now), Number(stored._version))
+          Object.assign(known as Known, { stored })
+        }
+        return saved
+      }
+      known.latest = sendInTurn()
+      try {
+        return await known.latest
+      } finally {
+        patches.delete(patch)
+        for (const [key, value] of before) Reflect.set(row, key, value)
+        setTimeout(draw, 0, known)
+      }
+    },
+  }
+}
