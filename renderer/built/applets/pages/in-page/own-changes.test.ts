@@ -88,3 +88,11 @@ test('what somebody else has counted meanwhile is not written over, and the page
   expect((await settled).map(({ status }) => status)).toEqual(['rejected', 'rejected'])
   expect([stock.count(), row.count, stock.read().count]).toEqual([34, 24, 34])
 })
+
+test('a row is named by what no other one says', () => {
+  const { noteRow, namesRow } = ownChanges()
+  for (const [_id, name] of ['Vaise', 'Croix-Rousse'].entries()) {
+    noteRow({ _id: `${_id}`, _version: 1, name, state: 'Note', by: '' })
+  }
+  expect(['Croix-Rousse, 3 boxes', 'Note', 'Vaises', ''].map(namesRow)).toEqual([true, false, false, false])
+})

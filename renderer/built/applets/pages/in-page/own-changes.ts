@@ -34,7 +34,19 @@ export function ownChanges() {
     for (const key of numbers) Reflect.set(row, key, values[key])
   }
 
+  const wordsIn = (text: string) => ` ${text.replaceAll(/[^\p{L}\p{N}]+/gu, ' ').trim()} `
+
   return {
+    /** Whether the text holds what only one of the rows says, such as its name. */
+    namesRow(text: string): boolean {
+      const words = wordsIn(text)
+      const named = [...rows.values()].flatMap(({ stored: { _id, _organization_id, ...values } }) => [
+        ...new Set(
+          Object.values(values).filter((value) => typeof value === 'string' && words.includes(wordsIn(value))),
+        ),
+      ])
+      return named.some((value, at) => named.indexOf(value) === at && named.lastIndexOf(value) === at)
+    },
     /** Before the page gets it. */
     noteRow(row: Row): void {
       const known = knownAs(row)

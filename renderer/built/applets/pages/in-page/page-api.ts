@@ -97,7 +97,8 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
     ),
   )
   parts.reportPageErrors(host)
-  parts.followTypedRow(document)
+  const ownUpdates = parts.ownChanges()
+  parts.followTypedRow(document, parts.wordsBefore, ownUpdates.namesRow)
   parts.handOnAsWritten(document, settings.joiners)
   const typed = parts.typedWords(document, (words) => host.tell('typed', { words }), parts.wordsBefore)
   host.on('typed', (message: { words: readonly TypedWord[] }) => typed.bringBack(message.words))
@@ -162,7 +163,6 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
 
   type Row = Readonly<Record<string, unknown>> & { readonly _id: string; readonly _version: number }
   const others = parts.othersChanges<Row>(document, formatDay)()
-  const ownUpdates = parts.ownChanges()
   /** The page may change the rows that it is given, and draws them first. */
   const noteRows = (rows: readonly Row[]) => {
     const read = rows.map((row) => ({ ...row }))

@@ -1,8 +1,12 @@
+import { wordsBefore } from '@quendal/kit/words-before'
 import { expect, onTestFinished, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { followTypedRow } from './typed-rows'
 
-followTypedRow(document)
+/** What the page has read of rows. */
+const NAMES = /Ada|Ben|Cleo/
+
+followTypedRow(document, wordsBefore, (text) => NAMES.test(text))
 
 /** Who is in each row, and what is kept of them. */
 type Rows = Readonly<Record<string, string>>
@@ -121,4 +125,34 @@ test('what was sent by Enter is not typed again into the field that is drawn for
   addEventListener('keydown', () => draw('Add'), { once: true })
   await userEvent.keyboard('{Enter}Rye')
   expect(fields()[0]?.value).toBe('Rye')
+})
+
+test.for([
+  ['the same customer', 'Mme Dupont', 'Moved'],
+  ['the next customer', 'M. Diallo', ''],
+] as const)('a note on a card that is drawn anew for %s is there only if it is about them', async ([, next, note]) => {
+  const card = document.body.appendChild(document.createElement('section'))
+  onTestFinished(() => card.remove())
+  const draw = (name: string) => {
+    card.innerHTML = `<h2>${name}</h2><label>Note <textarea></textarea></label><button>Reached</button>`
+  }
+  draw('Mme Dupont')
+  card.querySelector('textarea')?.focus()
+  await userEvent.keyboard('Moved')
+  draw(next)
+  await expect.poll(() => card.querySelector('textarea')?.value).toBe(note)
+})
+
+test('a search goes on where the page draws all of itself anew at each letter', async () => {
+  const list = document.body.appendChild(document.createElement('section'))
+  onTestFinished(() => list.remove())
+  function draw(search: string): void {
+    const found = ['Mill', 'Mint', 'Quay'].filter((name) => name.startsWith(search))
+    list.innerHTML = `<input id="search" value="${search}">${found.join(' ')}`
+  }
+  list.addEventListener('input', ({ target }) => draw((target as HTMLInputElement).value))
+  draw('')
+  list.querySelector('input')?.focus()
+  await userEvent.keyboard('Min')
+  expect(list.textContent).toBe('Mint')
 })

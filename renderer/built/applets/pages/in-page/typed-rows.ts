@@ -1,8 +1,14 @@
+import type { wordsBefore } from '@quendal/kit/words-before'
+
 /**
  * A page may use its fields for other rows when news comes, such as a colleague's row, and most pages draw all fields anew. Whoever
  * is typing in one goes on in the field that their own row has by then, and what they have typed goes with them.
  */
-export function followTypedRow(page: Document): void {
+export function followTypedRow(
+  page: Document,
+  saidAhead: typeof wordsBefore,
+  namesRow: (text: string) => boolean,
+): void {
   type Field = HTMLInputElement | HTMLTextAreaElement
   const allFields = 'input, select, textarea'
   const types = /^(text|search|email|url|tel|number|textarea)$/
@@ -13,6 +19,8 @@ export function followTypedRow(page: Document): void {
   let typed: string | undefined
   /** The same as it stands there: a number has no value for the point in "48.", and none at all for "-". */
   let seen = ''
+  /** What the page says before the field. */
+  let said = ''
   let isMoving = false
 
   function rowOf(field: Field, levels: number): Element | null {
@@ -74,11 +82,14 @@ export function followTypedRow(page: Document): void {
     const isOthers = rows.get(wordsNow)?.length && rowsNow.get(wordsNow)?.length
     return heir ? { heir } : isOthers ? {} : undefined
   }
-  /** The field that was drawn in the place of theirs. */
+  /** The field that was drawn in the place of theirs. A card may be that of the next customer by now, with the same labels. */
   function drawnAnew({ field, text, words, levels, isNumbered, fields, nth }: Place): Field | undefined {
     const now = rowsAt(levels, true).get(text?.trim() ?? '') ?? rowsAt(levels, isNumbered).get(words)
     const heir = now?.length === fields.length ? now[nth] : undefined
-    return heir?.type === field.type ? heir : undefined
+    if (heir?.type === field.type && namesRow(text ?? '')) return heir
+    // What a search finds is no longer what stood around it.
+    const named = page.getElementById(field.id) as Field | null
+    return [heir, named].find((one) => one?.type === field.type && saidAhead(one) === said) ?? undefined
   }
   function follow(): void {
     const [place] = places
@@ -89,7 +100,9 @@ export function followTypedRow(page: Document): void {
       if (heir) goOnIn(heir, place.field)
       return
     }
-    if (place.field !== page.activeElement || !types.test(place.field.type)) return
+    if (place.field !== page.activeElement) return
+    said = saidAhead(place.field)
+    if (!types.test(place.field.type)) return
     if (place.row?.textContent === place.text) return
     const [move] = places.flatMap((one) => moveFrom(one) ?? [])
     if (move) goOnIn(move.heir, place.field)
@@ -123,6 +136,7 @@ export function followTypedRow(page: Document): void {
     before = field.value
     seen = before
     typed = undefined
+    said = saidAhead(field)
     places = field.matches(allFields) ? placesOf(field) : []
   }
   const listeners: Readonly<Record<string, (event: Event) => void>> = {
