@@ -108,7 +108,7 @@ test('a change made on an old row can be made again over what somebody else wrot
   host.data.refusals.push({ code: 'unreachable', message: 'Offline.' })
   expect(await retry?.()).toMatchObject({ ok: false })
   expect(announce.mock.calls.map(([{ message }]) => message)).toEqual([
-    'Name was set to “theirs” meanwhile. Try again to make it “ours”.',
+    'Name is “theirs” now, and “ours” if you try again.',
     'Offline.',
   ])
   expect(await announce.mock.lastCall?.[2]?.()).toMatchObject({ ok: true })
@@ -135,20 +135,15 @@ test('what somebody writes after the person was told of another change is not wr
   await expect
     .poll(() => announce.mock.calls.map(([{ message }]) => message))
     .toEqual([
-      '“theirs”: Name was set to “theirs” meanwhile. Try again to make it “ours”.',
-      '“later”: Name was set to “later” meanwhile. Try again to make it “ours”.',
+      '“theirs”: Name is “theirs” now, and “ours” if you try again.',
+      '“later”: Name is “later” now, and “ours” if you try again.',
     ])
 })
 
 test.for([
   ['another field', { place: 'Quay' }, { count: 25, place: 'Quay' }, []],
   ['the same number', { count: 25 }, { count: 25, place: 'Mill' }, ['Count was set to “25” meanwhile, too.']],
-  [
-    'that number',
-    { count: 34 },
-    { count: 34, place: 'Mill' },
-    ['Count was set to “34” meanwhile. Try again to make it “25”.'],
-  ],
+  ['that number', { count: 34 }, { count: 34, place: 'Mill' }, ['Count is “34” now, and “25” if you try again.']],
 ] as const)(
   'whoever counts while somebody else writes %s is told what stands there',
   async ([, theirs, left, told]) => {

@@ -67,8 +67,9 @@ export function rowWritesOf(
     if (!column || column.linksTo || others.length > 0 || !(key in theirs)) return title + otherwise
     const [their, own] = [theirs, patch].map((values) => valueText(values[key], column))
     if (!their || !own || their.length + own.length > LONGEST_TOLD) return title + otherwise
-    const change = `${column.label} was set to ${inQuotes(their)} meanwhile`
-    return `${title}${change}${their === own ? ', too.' : `. Try again to make it ${inQuotes(own)}.`}`
+    return their === own
+      ? `${title}${column.label} was set to ${inQuotes(their)} meanwhile, too.`
+      : `${title}${column.label} is ${inQuotes(their)} now, and ${inQuotes(own)} if you try again.`
   }
 
   async function outcomeOf<Data>(write: Write<Data>): Promise<AppletResult<Data>> {
@@ -155,7 +156,9 @@ export function rowWritesOf(
         else announce(frame, result.error, where, writeOver)
         return result
       }
-      announce(frame, { ...error, message }, where, writeOver)
+      // Two who have counted "+1" would else believe that both are in.
+      const isThere = Object.entries(patch).every(([key, value]) => sameValue(contested_fields[key], value))
+      announce(frame, { ...error, message }, where, isThere ? undefined : writeOver)
     }
     return run(where, change, tell)
   }
