@@ -107,7 +107,10 @@ test('a change made on an old row can be made again over what somebody else wrot
   // Whoever tried again has to hear of the next refusal too.
   host.data.refusals.push({ code: 'unreachable', message: 'Offline.' })
   expect(await retry?.()).toMatchObject({ ok: false })
-  expect(announce.mock.calls.map(([{ message }]) => message)).toEqual(['Somebody else wrote first.', 'Offline.'])
+  expect(announce.mock.calls.map(([{ message }]) => message)).toEqual([
+    'Name is “theirs” now, and “ours” if you try again.',
+    'Offline.',
+  ])
   expect(await announce.mock.lastCall?.[2]?.()).toMatchObject({ ok: true })
   expect(host.data.rows('orders')[0]?.name).toBe('ours')
 })
@@ -131,8 +134,30 @@ test('what somebody writes after the person was told of another change is not wr
   expect(host.data.rows('orders')[0]?.name).toBe('later')
   await expect
     .poll(() => announce.mock.calls.map(([{ message }]) => message))
-    .toEqual(['“theirs”: Somebody else wrote first.', '“later”: Somebody else wrote first.'])
+    .toEqual([
+      '“theirs”: Name is “theirs” now, and “ours” if you try again.',
+      '“later”: Name is “later” now, and “ours” if you try again.',
+    ])
 })
+
+test.for([
+  ['another field', { place: 'Quay' }, { count: 25, place: 'Quay' }, []],
+  ['the same number', { count: 25 }, { count: 25, place: 'Mill' }, ['Count was set to “25” meanwhile, too.']],
+  ['that number', { count: 34 }, { count: 34, place: 'Mill' }, ['Count is “34” now, and “25” if you try again.']],
+] as const)(
+  'whoever counts while somebody else writes %s is told what stands there',
+  async ([, theirs, left, told]) => {
+    heardConsole()
+    const host = pretendHost({ tables: { stock: [{ count: 24, place: 'Mill' }] } })
+    const announce = vi.fn<AnnounceRefusal>()
+    const { result } = await renderHook(() => useRows('stock'), { wrapper: framed(host, announce) })
+    await expect.poll(() => result.current.total).toBe(1)
+    host.data.write('stock', 'stock-1', theirs)
+    await result.current.update('stock-1', { count: 25 }).catch(() => {})
+    await expect.poll(() => announce.mock.calls.map(([{ message }]) => message)).toEqual(told)
+    expect(host.data.rows('stock')[0]).toMatchObject(left)
+  },
+)
 
 test('of a row that somebody else has changed, several changes are made again at once', async () => {
   heardConsole()

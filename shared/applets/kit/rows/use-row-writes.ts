@@ -6,6 +6,7 @@ import { type StaleWriteFacts, staleWriteFacts } from '@quendal/data/results'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { nap } from '@quendal/kit/nap'
 import { addOnce } from '@quendal/kit/presses/add-once'
+import { sameValue } from '@quendal/kit/same-value'
 import { inQuotes } from '@quendal/kit/text-direction'
 import { portRowSource } from '@quendal/records/data-port'
 import { writeRebased } from '@quendal/records-ui/versioned-writes'
@@ -15,7 +16,7 @@ import { appletErrorOf } from '../../jobs/refusals'
 import { withinReadLimit, withWriteLimits } from '../../jobs/write-limit'
 import { announce } from '../frame/announce'
 import { type AppletFrameContext, useFrame } from '../frame/context'
-import { rowTitleOf } from '../records/value-text'
+import { rowTitleOf, valueText } from '../records/value-text'
 import { whileSaving } from '../writing-box/drafts'
 import { othersChangesIn } from './use-others-changes'
 import { AppletWriteRefused, quietAnnouncedRefusals } from './write-refused'
@@ -33,6 +34,9 @@ interface Saved<Data> {
   readonly ok: true
   readonly data: Data
 }
+
+/** Both values together: a notice shows two lines. */
+const LONGEST_TOLD = 40
 
 const GONE: DataPortError = { code: 'not_found', message: 'This record is not here any more.' }
 
@@ -55,13 +59,21 @@ export function rowWritesOf(
   const changes = latestChanges.get(queryClient) ?? new Map<string, RowValues>()
   latestChanges.set(queryClient, changes)
 
-  /** What the notice of a refusal begins with: the row's name, as somebody else has left it. */
-  async function titleOf(id: string, theirs: RowValues): Promise<string> {
-    const columns = await withinReadLimit(channel.data.columns(alias))
-    const titleColumn = columns.ok ? (columns.data as readonly AppletColumn[]).find(({ title }) => title) : undefined
-    return titleColumn
-      ? `${inQuotes(rowTitleOf({ ...heldRow(queryClient, source, id), ...theirs }, titleColumn))}: `
-      : ''
+  /** Names the row as somebody else has left it, and what trying again would put in the place of theirs. */
+  async function wordsOfConflict(id: string, patch: RowValues, theirs: RowValues, otherwise: string): Promise<string> {
+    const read = await withinReadLimit(channel.data.columns(alias))
+    const columns = read.ok ? (read.data as readonly AppletColumn[]) : []
+    const titleColumn = columns.find(({ title }) => title)
+    const row = { ...heldRow(queryClient, source, id), ...theirs }
+    const title = titleColumn ? `${inQuotes(rowTitleOf(row, titleColumn))}: ` : ''
+    const [key = '', ...others] = Object.keys(patch)
+    const column = columns.find((one) => one.key === key)
+    if (!column || column.linksTo || others.length > 0 || !(key in theirs)) return title + otherwise
+    const [their, own] = [theirs, patch].map((values) => valueText(values[key], column))
+    if (!their || !own || their.length + own.length > LONGEST_TOLD) return title + otherwise
+    return their === own
+      ? `${title}${column.label} was set to ${inQuotes(their)} meanwhile, too.`
+      : `${title}${column.label} is ${inQuotes(their)} now, and ${inQuotes(own)} if you try again.`
   }
 
   async function outcomeOf<Data>(write: Write<Data>): Promise<AppletResult<Data>> {
@@ -106,12 +118,18 @@ export function rowWritesOf(
       theirs = result.ok ? undefined : staleWriteFacts(result.error, id)
       return result
     }
+    /** Whether somebody else has only changed what is not written here. */
+    const isBesides = (seen: RowValues | null | undefined, { contested_fields }: StaleWriteFacts) =>
+      seen && Object.keys(patch).every((key) => key in contested_fields && sameValue(contested_fields[key], seen[key]))
     async function change(): Promise<DataPortResult<DataPortRow>> {
-      const shown = given && patch !== given && Object.keys(patch).length === 0 && heldRow(queryClient, source, id)
+      const seen = heldRow(queryClient, source, id)
+      const shown = given && patch !== given && Object.keys(patch).length === 0 && seen
       if (shown) return { ok: true, data: shown }
       const result = typedOn
         ? await writeRebased({ id, patch, version: typedOn._version, seen: typedOn }, (version) => save(patch, version))
         : await save(patch, baseVersion)
+      const canRebase = baseVersion === undefined && !typedOn
+      if (canRebase && theirs && isBesides(seen, theirs)) return save(patch, theirs.current_version)
       const isUnread = !result.ok && result.error.code === 'stale_read' && baseVersion === undefined
       if (!isUnread) return result
       const row = await withinReadLimit(channel.data.get(alias, id))
@@ -131,7 +149,7 @@ export function rowWritesOf(
       if (typedOn) await nap(TYPING_PAUSE_MS)
       if (typedOn && Object.keys(latest()).length === 0) return
       const { current_version, contested_fields = {} } = theirs ?? {}
-      const title = await titleOf(id, contested_fields).catch(() => '')
+      const message = await wordsOfConflict(id, patch, contested_fields, error.message).catch(() => error.message)
 
       // The applet doesn't see the result, so the person is told of another refusal.
       async function writeOver(): Promise<AppletResult> {
@@ -147,7 +165,9 @@ export function rowWritesOf(
         else announce(frame, result.error, where, writeOver)
         return result
       }
-      announce(frame, { ...error, message: title + error.message }, where, writeOver)
+      // Two who have counted "+1" would else believe that both are in.
+      const isThere = Object.entries(patch).every(([key, value]) => sameValue(contested_fields[key], value))
+      announce(frame, { ...error, message }, where, isThere ? undefined : writeOver)
     }
     return run(where, change, tell)
   }

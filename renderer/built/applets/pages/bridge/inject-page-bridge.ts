@@ -18,6 +18,7 @@ import { handOnAsWritten } from '../in-page/handed-on-texts'
 import { inertTexts } from '../in-page/inert-texts'
 import { keepToOwnScripts } from '../in-page/keep-to-own-scripts'
 import { holdMovedPlaces } from '../in-page/moved-places'
+import { ownChanges } from '../in-page/own-changes'
 import { pageApi } from '../in-page/page-api'
 import { plainStyles } from '../in-page/plain-styles'
 import { reportPageErrors } from '../in-page/report-page-errors'
@@ -57,7 +58,7 @@ function bridgeElement(html: string, nonce: string, scriptNonce: string): string
         typedWords,
       },
       ...{ holdMovedPlaces, keepTabOrder, addOnce, othersChanges, followTypedRow, handOnAsWritten, keepRowLooks },
-      ...{ keepToOwnScripts, runWrittenHandlers, dropCutAddresses, keepWordsInPlace },
+      ...{ ownChanges, keepToOwnScripts, runWrittenHandlers, dropCutAddresses, keepWordsInPlace },
       ...{ wordsBefore, failureWords, faceRules, spendingRules, renderBlockTracker },
     },
   )

@@ -142,6 +142,8 @@ test('what others write after the person was told of a change is not written ove
   const [row] = rows('orders')
   write('orders', 'orders-1', { name: 'theirs' })
   await call('update', 'orders', row, { name: 'ours' })
+  // Whoever has counted "-4" would else take back the "+10" of somebody else.
+  expect(faults.snapshot()).toMatchObject([{ fields: ['name (now “theirs”, yours “ours”)'] }])
   const again = () => faults.snapshot()[0]?.retry?.()
   write('orders', 'orders-1', { name: 'later' })
   expect(await again()).toMatchObject({ ok: false })

@@ -166,7 +166,7 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
       onCallFailed?.(
         method,
         { code, message, refused, ...(isWritable(args) && { args }) },
-        data && canRetry ? { fields: changedFieldsIn(error), retry: retryOf(data, args, theirs) } : undefined,
+        data && canRetry ? { fields: changedFieldsIn(error, args), retry: retryOf(data, args, theirs) } : undefined,
       )
     }
     const key = JSON.stringify([method, code, message])

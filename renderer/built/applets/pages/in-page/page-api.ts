@@ -16,6 +16,7 @@ import type { handOnAsWritten } from './handed-on-texts'
 import type { inertTexts } from './inert-texts'
 import type { keepToOwnScripts } from './keep-to-own-scripts'
 import type { holdMovedPlaces } from './moved-places'
+import type { ownChanges } from './own-changes'
 import type { plainStyles } from './plain-styles'
 import type { reportPageErrors } from './report-page-errors'
 import type { keepRowLooks } from './row-looks'
@@ -56,6 +57,7 @@ interface PageApiParts {
   readonly keepTabOrder: typeof keepTabOrder
   readonly addOnce: typeof addOnce
   readonly othersChanges: typeof othersChanges
+  readonly ownChanges: typeof ownChanges
   readonly followTypedRow: typeof followTypedRow
   readonly handOnAsWritten: typeof handOnAsWritten
   readonly keepRowLooks: typeof keepRowLooks
@@ -95,7 +97,8 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
     ),
   )
   parts.reportPageErrors(host)
-  parts.followTypedRow(document)
+  const ownUpdates = parts.ownChanges()
+  parts.followTypedRow(document, parts.wordsBefore, ownUpdates.namesRow)
   parts.handOnAsWritten(document, settings.joiners)
   const typed = parts.typedWords(document, (words) => host.tell('typed', { words }), parts.wordsBefore)
   host.on('typed', (message: { words: readonly TypedWord[] }) => typed.bringBack(message.words))
@@ -163,6 +166,7 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
   /** The page may change the rows that it is given, and draws them first. */
   const noteRows = (rows: readonly Row[]) => {
     const read = rows.map((row) => ({ ...row }))
+    for (const row of rows) ownUpdates.noteRow(row)
     setTimeout(() => others.noteRows(read))
   }
   async function update(alias: unknown, row: unknown, given: Row, ...more: unknown[]): Promise<unknown> {
@@ -173,11 +177,17 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
     const [version, ...options] = typeof row === 'string' ? more : [(row as Row)._version, ...more]
     // Pages go on with the row that they have read first. Neither their own changes of it nor others' elsewhere are in the way.
     const isPlain = given && options.length === 0 && typeof version === 'number'
-    const base = typedOn ?? (isPlain ? others.presentRow(id, version, patch) : undefined)
-    try {
-      const saved = await host.call('update', base ? [alias, base, patch, ...options] : [alias, row, patch, ...more])
+    async function send(): Promise<unknown> {
+      const base = typedOn ?? (isPlain ? others.presentRow(id as string, version, patch) : undefined)
+      const saved = await host.call(
+        'update',
+        base ? [alias, base, patch, ...options] : [alias, id, patch, version, ...options],
+      )
       if ((saved as Row | null)?._id === id) others.noteSaved({ ...(saved as Row) }, patch)
       return saved
+    }
+    try {
+      return await (options.length > 0 ? send() : ownUpdates.save(row as Row, patch, send))
     } catch (refusal) {
       others.noteRefused(id, patch)
       throw refusal

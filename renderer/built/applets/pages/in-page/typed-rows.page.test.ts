@@ -1,8 +1,12 @@
+import { wordsBefore } from '@quendal/kit/words-before'
 import { expect, onTestFinished, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { followTypedRow } from './typed-rows'
 
-followTypedRow(document)
+/** What the page has read of rows. */
+const NAMES = /Ada|Ben|Cleo/
+
+followTypedRow(document, wordsBefore, (text) => NAMES.test(text))
 
 /** Who is in each row, and what is kept of them. */
 type Rows = Readonly<Record<string, string>>
@@ -70,4 +74,85 @@ test.for<[string, Rows, Rows, readonly string[], Habits?]>([
   draw(after)
   await userEvent.keyboard('2{Tab}')
   expect(saved).toEqual(expected)
+})
+
+/** A page that draws all of its rows anew, and saves what is changed in them. */
+function drawAnew(field: string) {
+  const list = document.body.appendChild(document.createElement('ul'))
+  onTestFinished(() => list.remove())
+  const [heard, saved]: [string[], string[]] = [[], []]
+  const noteIn =
+    (notes: string[]) =>
+    ({ target }: Event) => {
+      const { value, parentElement } = target as HTMLInputElement
+      notes.push(`${parentElement?.querySelector('b')?.textContent}: ${value}`)
+    }
+  list.addEventListener('input', noteIn(heard))
+  list.addEventListener('change', noteIn(saved))
+  function draw(...names: readonly string[]): void {
+    list.innerHTML = names.map((name) => `<li><b>${name}</b> ${field} ${field} <input type="checkbox"></li>`).join('')
+  }
+  return { heard, saved, draw, fields: () => list.querySelectorAll<HTMLInputElement>('input, textarea') }
+}
+
+test.for(['<input value="80">', '<input type="number" step="0.01" value="80">', '<textarea>80</textarea>'])(
+  'what is typed goes on in its own row where the page draws all fields anew: %s',
+  async (field) => {
+    const { heard, saved, draw, fields } = drawAnew(field)
+    draw('Ada', 'Ben', 'Cleo')
+    fields()[3]?.select()
+    // Half of this number has no point yet.
+    for (const key of '48.25') {
+      await userEvent.keyboard(key)
+      draw('Ada', 'Ben', 'Cleo')
+      draw('Zoe', 'Ada', 'Ben', 'Cleo')
+    }
+    expect(heard).toHaveLength(5)
+    // Also where the keyboard is on the box at the row's end.
+    for (const keys of ['{Tab}', '{Tab}', '{Tab}7{Tab}']) {
+      await userEvent.keyboard(keys)
+      draw('Ada', 'Ben', 'Cleo')
+    }
+    expect(saved).toEqual(['Ben: 48.25', expect.stringMatching(/^Cleo: 7/)])
+  },
+)
+
+test('what was sent by Enter is not typed again into the field that is drawn for the next', async () => {
+  const { draw, fields } = drawAnew('<input>')
+  draw('Add')
+  fields()[0]?.focus()
+  await userEvent.keyboard('Oats')
+  addEventListener('keydown', () => draw('Add'), { once: true })
+  await userEvent.keyboard('{Enter}Rye')
+  expect(fields()[0]?.value).toBe('Rye')
+})
+
+test.for([
+  ['the same customer', 'Mme Dupont', 'Moved'],
+  ['the next customer', 'M. Diallo', ''],
+] as const)('a note on a card that is drawn anew for %s is there only if it is about them', async ([, next, note]) => {
+  const card = document.body.appendChild(document.createElement('section'))
+  onTestFinished(() => card.remove())
+  const draw = (name: string) => {
+    card.innerHTML = `<h2>${name}</h2><label>Note <textarea></textarea></label><button>Reached</button>`
+  }
+  draw('Mme Dupont')
+  card.querySelector('textarea')?.focus()
+  await userEvent.keyboard('Moved')
+  draw(next)
+  await expect.poll(() => card.querySelector('textarea')?.value).toBe(note)
+})
+
+test('a search goes on where the page draws all of itself anew at each letter', async () => {
+  const list = document.body.appendChild(document.createElement('section'))
+  onTestFinished(() => list.remove())
+  function draw(search: string): void {
+    const found = ['Mill', 'Mint', 'Quay'].filter((name) => name.startsWith(search))
+    list.innerHTML = `<input id="search" value="${search}">${found.join(' ')}`
+  }
+  list.addEventListener('input', ({ target }) => draw((target as HTMLInputElement).value))
+  draw('')
+  list.querySelector('input')?.focus()
+  await userEvent.keyboard('Min')
+  expect(list.textContent).toBe('Mint')
 })

@@ -1,15 +1,26 @@
+import type { wordsBefore } from '@quendal/kit/words-before'
+
 /**
- * A page may use its fields for other rows when news comes, such as a colleague's row. Whoever is typing in one goes on in the
- * field that their own row has by then, and what they have typed goes with them.
+ * A page may use its fields for other rows when news comes, such as a colleague's row, and most pages draw all fields anew. Whoever
+ * is typing in one goes on in the field that their own row has by then, and what they have typed goes with them.
  */
-export function followTypedRow(page: Document): void {
+export function followTypedRow(
+  page: Document,
+  saidAhead: typeof wordsBefore,
+  namesRow: (text: string) => boolean,
+): void {
   type Field = HTMLInputElement | HTMLTextAreaElement
+  const allFields = 'input, select, textarea'
   const types = /^(text|search|email|url|tel|number|textarea)$/
   type Place = NonNullable<ReturnType<typeof placeAt>>
   let places: readonly Place[] = []
   /** What stood in the field before anything was typed there. */
   let before = ''
   let typed: string | undefined
+  /** The same as it stands there: a number has no value for the point in "48.", and none at all for "-". */
+  let seen = ''
+  /** What the page says before the field. */
+  let said = ''
   let isMoving = false
 
   function rowOf(field: Field, levels: number): Element | null {
@@ -25,7 +36,7 @@ export function followTypedRow(page: Document): void {
   /** The fields of each row, by what only that one says. The rows are so many levels above their fields. */
   function rowsAt(levels: number, isNumbered: boolean): ReadonlyMap<string, readonly Field[]> {
     const rows = new Map<string, readonly Field[]>()
-    const all = page.querySelectorAll<Field>('input, textarea')
+    const all = page.querySelectorAll<Field>(allFields)
     for (const [row, fields] of Map.groupBy(all, (field) => rowOf(field, levels))) {
       const words = wordsOf(row, isNumbered)
       if (words) rows.set(words, rows.has(words) ? [] : fields)
@@ -71,49 +82,86 @@ export function followTypedRow(page: Document): void {
     const isOthers = rows.get(wordsNow)?.length && rowsNow.get(wordsNow)?.length
     return heir ? { heir } : isOthers ? {} : undefined
   }
+  /** The field that was drawn in the place of theirs. A card may be that of the next customer by now, with the same labels. */
+  function drawnAnew({ field, text, words, levels, isNumbered, fields, nth }: Place): Field | undefined {
+    const now = rowsAt(levels, true).get(text?.trim() ?? '') ?? rowsAt(levels, isNumbered).get(words)
+    const heir = now?.length === fields.length ? now[nth] : undefined
+    if (heir?.type === field.type && namesRow(text ?? '')) return heir
+    // What a search finds is no longer what stood around it.
+    const named = page.getElementById(field.id) as Field | null
+    return [heir, named].find((one) => one?.type === field.type && saidAhead(one) === said) ?? undefined
+  }
   function follow(): void {
     const [place] = places
     // A frame without the keyboard would take it from the page around.
-    if (!place || place.field !== page.activeElement || !page.hasFocus()) return
+    if (!place || !page.hasFocus()) return
+    if (!place.field.isConnected && page.activeElement === page.body) {
+      const [heir] = places.toReversed().flatMap((one) => drawnAnew(one) ?? [])
+      if (heir) goOnIn(heir, place.field)
+      return
+    }
+    if (place.field !== page.activeElement) return
+    said = saidAhead(place.field)
+    if (!types.test(place.field.type)) return
     if (place.row?.textContent === place.text) return
     const [move] = places.flatMap((one) => moveFrom(one) ?? [])
     if (move) goOnIn(move.heir, place.field)
     else places = placesOf(place.field)
   }
+  const keepQuiet = (event: Event) => event.stopImmediatePropagation()
   function goOnIn(heir: Field | undefined, field: Field): void {
     const { value, selectionStart, selectionEnd } = field
-    const isTyped = value === typed
+    const isTyped = value === typed && types.test(field.type)
+    const text = seen
     isMoving = true
     if (isTyped) field.value = before
     field.blur()
     heir?.focus({ preventScroll: true })
     isMoving = false
     if (heir && isTyped) {
+      // The page knows what was typed in a field that it draws anew, and may do so at each word that it hears of.
+      if (!field.isConnected) page.addEventListener('input', keepQuiet, true)
       heir.select()
       // Unlike a value that is set, the page hears of this when the field is left.
-      page.execCommand('insertText', false, value)
+      page.execCommand('insertText', false, text)
+      page.removeEventListener('input', keepQuiet, true)
+      seen = text
     }
-    if (selectionStart !== null) heir?.setSelectionRange(selectionStart, selectionEnd)
+    if (typeof selectionStart === 'number') heir?.setSelectionRange(selectionStart, selectionEnd)
   }
 
   function begin({ target }: Event): void {
     const field = target as Field
     if (field !== page.activeElement) return
     before = field.value
+    seen = before
     typed = undefined
-    places = types.test(field.type) ? placesOf(field) : []
+    said = saidAhead(field)
+    places = field.matches(allFields) ? placesOf(field) : []
   }
   const listeners: Readonly<Record<string, (event: Event) => void>> = {
     focusin: begin,
     change: begin,
-    input: ({ target }) => {
-      typed = (target as Field).value
+    input: (event) => {
+      const { type, value } = event.target as Field
+      const { data } = event as InputEvent
+      const isHalf = type === 'number' && data && !value.endsWith(data)
+      seen = isHalf ? (value || typed ? seen : '') + data : value
+      typed = value
+    },
+    // By these a page takes or drops what was typed, and may then draw the field for the next.
+    keydown: (event) => {
+      if (/^(Enter|Escape)$/.test((event as KeyboardEvent).key)) typed = undefined
     },
     // That is all that comes when the person has been in another window.
     focus: follow,
     // A page may save what it finds in a field that is left.
     blur: (event) => isMoving && event.stopImmediatePropagation(),
-    focusout: (event) => isMoving && event.stopImmediatePropagation(),
+    focusout: (event) => {
+      if (isMoving) event.stopImmediatePropagation()
+      // Whoever only goes to another window comes back to it.
+      else if (page.activeElement !== event.target) places = []
+    },
   }
   for (const [type, listener] of Object.entries(listeners)) addEventListener(type, listener, true)
   new MutationObserver(follow).observe(page, { childList: true, characterData: true, subtree: true })
