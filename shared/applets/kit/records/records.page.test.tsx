@@ -518,6 +518,8 @@ test('an answer that was refused names its card once that has gone, as another o
   await expect.poll(told).toContain('“Order 1”: No connection.')
   await click(button('Try again'))
   await expect.poll(told).toContain('“Order 1”: State was set to “Shipped” meanwhile.')
+  await click(button('Dismiss'))
+  await expect.poll(told).toBeUndefined()
 })
 
 test('whoever tries an answer again after they have left the deck hears first of what others have made of the card', async () => {
