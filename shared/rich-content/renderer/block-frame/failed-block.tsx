@@ -50,6 +50,8 @@ function BestFace({ block, isStreamActive, source }: FailedBlockProps & { source
       </Suspense>
     )
   }
+  // A code block would have nothing to say of it.
+  if (code === '') return <PlainBlock code={code} />
   return (
     <Suspense fallback={<PlainBlock code={code} />}>
       <LazyCodeBlock
