@@ -30,8 +30,8 @@ const TURNS_BACK = `[aria-haspopup]:not(input, textarea), button:is([aria-expand
 
 /** The words beside a box tick it, but for what can be pressed among them. */
 function ticksByWords({ target }: Event): boolean {
-  const pressed = target instanceof Element && target.closest('a, button, input, select, textarea, label')
-  return pressed instanceof HTMLLabelElement && pressed.control?.matches(TICKS) === true
+  const pressed = target instanceof Element ? target.closest('a, button, input, select, textarea, label') : null
+  return pressed?.localName === 'label' && (pressed as HTMLLabelElement).control?.matches(TICKS) === true
 }
 
 const isTyped = ({ target }: Event) => isEditableElement(target)
