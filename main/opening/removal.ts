@@ -158,7 +158,9 @@ export class Removal {
   }
 
   async #isAnythingUnsaved(writtenIn: Promise<readonly string[]>): Promise<boolean> {
-    return (await writtenIn).length > 0 || this.#isStored(HOLDS_UNSAVED_SCRIPT)
+    // Side by side, as a busy page takes its time for each.
+    const [apps, isStored] = await Promise.all([writtenIn, this.#isStored(HOLDS_UNSAVED_SCRIPT)])
+    return apps.length > 0 || isStored
   }
 
   /** What was written in a compiled app stays when its window is closed. The home can read it too. */
