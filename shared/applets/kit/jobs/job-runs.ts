@@ -137,9 +137,13 @@ export class JobRuns {
     ).subscribe(listener)
   }
 
-  #ended({ follower, save }: JobRun, state: JobState, { onSettled }: FollowOptions): void {
+  #ended({ follower, save, viewers }: JobRun, { status, error }: JobState, options: FollowOptions): void {
     void this.#cache.invalidateQueries({ queryKey: runsKey(this.#channel, follower.ref.mandateKey) })
-    if (state.status !== 'done' || !save) onSettled?.(state.error)
+    if (status !== 'done' || !save) {
+      // Whoever has gone on to something else would take it for written.
+      if (save && error && viewers === 0) options.announceRefusal?.(error, `job(${options.alias})`)
+      options.onSettled?.(error)
+    }
     // A run that was joined again ends a second time. Its answer is saved only once.
     else if (save.state.get()?.status !== 'saved') void save.save(follower.lastAnswer)
   }

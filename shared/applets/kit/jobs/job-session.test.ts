@@ -458,7 +458,7 @@ test('what an agent says to ask something goes into no row, unless it says nothi
   expect(notesOf(host)).toEqual(['Eight panels: R 18 400', 'A quote for eight panels. Is that right?'])
 })
 
-test('half an answer goes into no row, and one for the page is there again after a reload', async () => {
+test('half an answer goes into no row, and is there again after a reload until the row has something else', async () => {
   const { jobRuns } = keeper()
   const host = pretendHost({ tables })
   const part = pageOn(host, { jobRuns })
@@ -479,6 +479,38 @@ test('half an answer goes into no row, and one for the page is there again after
   expect(later.now()).toMatchObject({ status: 'error', text: 'Panels: R 18 4', error: { message: error.message } })
   await later.retry()
   expect(host.started.map(({ userInput }) => userInput)).toEqual(['kind', 'kind', 'kind'])
+
+  const laterForRow = async () => {
+    const session = pageOn(host, { jobRuns })('row 1')
+    await settle()
+    return session.now().text
+  }
+  expect(await laterForRow()).toBe('Panels: R 18 4')
+  host.data.write('orders', 'orders-1', { note: 'Panels: R 18 400' })
+  expect([await laterForRow(), notesOf(host)[0]]).toEqual(['', 'Panels: R 18 400'])
+})
+
+test('whoever has gone on to another row hears that a job has written nothing for the last one', async () => {
+  const host = pretendHost({ tables })
+  const announceRefusal = vi.fn()
+  const session = pageOn(host, { announceRefusal })('row 1')
+  await session.run({}, { into: into('orders-1') })
+  session.leave()
+  const error = { code: 'cut_off', message: 'Cut off at its length limit', retryable: false }
+  host.emitRun({ requestId: 'run-1' }, { type: 'text', delta: 'Panels: R 18 4' }, { type: 'error', error })
+  await settle()
+  expect(announceRefusal.mock.calls).toEqual([[error, 'job(note)']])
+})
+
+test('whoever is asked whether a job may run again, and says no, still has its last answer', async () => {
+  const host = pretendHost()
+  const session = pageOn(host, { confirmSpend: async () => host.started.length === 0 })()
+  await session.run({ tone: 'kind' })
+  host.emitRun({ requestId: 'run-1' }, ...says('Hello'))
+  await settle()
+  expect(await session.run({ tone: 'cool' })).toMatchObject({ ok: false })
+  expect(session.now()).toMatchObject({ status: 'done', text: 'Hello' })
+  expect(host.started).toHaveLength(1)
 })
 
 test('a run that fails after a reload can be tried again', async () => {
