@@ -490,6 +490,33 @@ test('half an answer goes into no row, and is there again after a reload until t
   expect([await laterForRow(), notesOf(host)[0]]).toEqual(['', 'Panels: R 18 400'])
 })
 
+test('an answer that was cut off during a silence of the network is no whole one for whoever asks for it again', async () => {
+  const host = pretendHost({ tables })
+  const session = pageOn(host)()
+  await session.run({}, { into: into('orders-1') })
+  const text = 'Panels: R 18 4'
+  host.answers.set('run-1', { status: 'completed', text, envelope: null })
+  host.channel.intelligence.rejoin = async (ref) => {
+    const error = { code: 'cut_off', message: 'Cut off at its length limit', retryable: false }
+    host.emitRun(ref, { type: 'status', status: 'rejoined' }, { type: 'text', delta: text }, { type: 'error', error })
+    return { ok: true, data: null }
+  }
+  await session.rejoin()
+  await settle()
+  expect([session.now().error?.code, notesOf(host)[0]]).toEqual(['cut_off', ''])
+})
+
+test('where the stream of an ended run is gone, its answer is what the service has', async () => {
+  const host = pretendHost({ tables })
+  const session = pageOn(host)()
+  await session.run({}, { into: into('orders-1') })
+  host.answers.set('run-1', { status: 'completed', text: 'written', envelope: null })
+  host.channel.intelligence.rejoin = async () => appletRefusal('not_found', 'No such run.')
+  await session.rejoin()
+  await settle()
+  expect(notesOf(host)[0]).toBe('written')
+})
+
 test('whoever has gone on to another row hears that a job has written nothing for the last one', async () => {
   const host = pretendHost({ tables })
   const announceRefusal = vi.fn()
