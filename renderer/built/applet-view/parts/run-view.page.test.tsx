@@ -87,9 +87,9 @@ test('what waits for the network says so, and the reason of a failure stands bes
   expect(row?.textContent).toBe('Try againThe model stopped.')
 })
 
-test('an amount that was cut off in a table is none of its amounts', async () => {
+test('an amount in a table in which somebody has stopped the answer is none of its amounts', async () => {
   const text = '| Item | Price |\n| --- | --- |\n| Door | 1.250,00 € |\n| Fitting | 1.2'
-  const error = { code: 'cut_off', message: 'Cut off at its length limit', retryable: false }
+  const error = { code: 'stopped', message: 'You stopped this answer.', retryable: true }
   await render(<RunView view={{ ref: null, status: 'error', text, result: null, error, inputs: [] }} />)
   await expect.element(page.getByText('Fitting | 1.2…')).toBeVisible()
   const cells = () => page.getByRole('cell').elements()

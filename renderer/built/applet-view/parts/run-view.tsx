@@ -1,4 +1,4 @@
-import { CUT_OFF, type JobRunView } from '@quendal/applets/contract'
+import type { JobRunView } from '@quendal/applets/contract'
 import { RunQuestion } from '@quendal/applets/kit/layouts/run-question'
 import { Button } from '@quendal/design-system/control-button'
 import { jsonOf } from '@quendal/kit/unknown-value'
@@ -47,7 +47,7 @@ export function RunView({ view }: { view: JobRunView }) {
     const value = result && jsonOf(result)
     return value !== null && drawnValuesIn(text).some((drawn) => jsonOf(drawn) === value)
   }, [text, result])
-  const drawn = error?.code === CUT_OFF ? withHalfRowApart(text) : text
+  const drawn = status === 'error' ? withHalfRowApart(text) : text
   return (
     <div className="flex min-w-0 flex-col gap-2">
       {/* Its end is where the answer's copy controls come. */}
