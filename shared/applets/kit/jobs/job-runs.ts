@@ -1,10 +1,12 @@
 import { getOrMake } from '@quendal/data/remember'
 import { isLostWrite } from '@quendal/data/wire/lost-write'
 import { createListeners, createStore, type Listeners } from '@quendal/kit/listeners'
+import { textFieldOf } from '@quendal/kit/unknown-value'
 import type { QueryClient } from '@tanstack/react-query'
 import type {
   AnnounceRefusal,
   AppletChannel,
+  AppletColumn,
   AppletError,
   AppletResult,
   IntoTarget,
@@ -140,12 +142,21 @@ export class JobRuns {
   #ended({ follower, save, viewers }: JobRun, { status, error }: JobState, options: FollowOptions): void {
     void this.#cache.invalidateQueries({ queryKey: runsKey(this.#channel, follower.ref.mandateKey) })
     if (status !== 'done' || !save) {
-      // Whoever has gone on to something else would take it for written.
-      if (save && error && viewers === 0) options.announceRefusal?.(error, `job(${options.alias})`)
+      if (save && error && viewers === 0) void this.#tellUnwritten(save.into, error, options)
       options.onSettled?.(error)
     }
     // A run that was joined again ends a second time. Its answer is saved only once.
     else if (save.state.get()?.status !== 'saved') void save.save(follower.lastAnswer)
+  }
+
+  /** Whoever has gone on to another row would take the answer for written. They may have asked for several. */
+  async #tellUnwritten({ source, id }: IntoTarget, error: AppletError, { alias, announceRefusal }: FollowOptions) {
+    const { data } = this.#channel
+    const [row, columns] = await Promise.all([data.get(source, id), data.columns(source)])
+    const title = columns.ok && (columns.data as readonly AppletColumn[]).find((column) => column.title)
+    const name = row.ok && title ? textFieldOf(row.data, title.key) : ''
+    const message = [name, error.message].filter(Boolean).join(': ')
+    announceRefusal?.({ ...error, message }, `job(${alias}).into(${source}.${id})`)
   }
 
   #tried(

@@ -519,6 +519,11 @@ test('where the stream of an ended run is gone, its answer is what the service h
 
 test('whoever has gone on to another row hears that a job has written nothing for the last one', async () => {
   const host = pretendHost({ tables })
+  const { columns } = host.channel.data
+  host.channel.data.columns = async (source) => {
+    const read = await columns(source)
+    return read.ok ? { ...read, data: read.data.map((one) => ({ ...one, title: one.key === 'name' })) } : read
+  }
   const announceRefusal = vi.fn()
   const session = pageOn(host, { announceRefusal })('row 1')
   await session.run({}, { into: into('orders-1') })
@@ -526,7 +531,8 @@ test('whoever has gone on to another row hears that a job has written nothing fo
   const error = { code: 'cut_off', message: 'Cut off at its length limit', retryable: false }
   host.emitRun({ requestId: 'run-1' }, { type: 'text', delta: 'Panels: R 18 4' }, { type: 'error', error })
   await settle()
-  expect(announceRefusal.mock.calls).toEqual([[error, 'job(note)']])
+  const message = 'Tea: Cut off at its length limit'
+  expect(announceRefusal.mock.calls).toEqual([[{ ...error, message }, 'job(note).into(orders.orders-1)']])
 })
 
 test('whoever is asked whether a job may run again, and says no, still has its last answer', async () => {
