@@ -40,6 +40,12 @@ export interface FollowOptions {
   readonly announceRefusal?: AnnounceRefusal
 }
 
+const ASKS: AppletError = {
+  code: 'needs_input',
+  message: 'Nothing is written yet, since the AI job asks you something.',
+  retryable: false,
+}
+
 const isSameField = (one: IntoTarget, other: IntoTarget) =>
   one.source === other.source && one.id === other.id && one.field === other.field
 
@@ -90,7 +96,12 @@ export class JobRuns {
     }
     this.#runs.set(ref.requestId, run)
     const { state } = run.follower
-    state.subscribe(() => this.#lastStatuses.set(ref.requestId, state.get().status))
+    state.subscribe(() => {
+      const { status } = state.get()
+      const hasAsked = status === 'needs_input' && this.#lastStatuses.get(ref.requestId) !== status
+      this.#lastStatuses.set(ref.requestId, status)
+      if (hasAsked && into && run.viewers === 0) void this.#tellUnwritten(into, ASKS, options)
+    })
     void run.follower.follow(options)
     return run
   }

@@ -517,7 +517,25 @@ test('where the stream of an ended run is gone, its answer is what the service h
   expect(notesOf(host)[0]).toBe('written')
 })
 
-test('whoever has gone on to another row hears that a job has written nothing for the last one', async () => {
+const cutOff = { code: 'cut_off', message: 'Cut off at its length limit', retryable: false }
+test.for<[what: string, events: JobRunEvent[], message: string]>([
+  [
+    'was cut off',
+    [
+      { type: 'text', delta: 'R 18 4' },
+      { type: 'error', error: cutOff },
+    ],
+    cutOff.message,
+  ],
+  [
+    'asks something',
+    [
+      { type: 'needs_input', inputs: [{ name: 'roof', label: 'Which roof?', kind: 'text', required: false }] },
+      { type: 'status', status: 'waiting_input' },
+    ],
+    'Nothing is written yet, since the AI job asks you something.',
+  ],
+])('whoever has gone on to another row hears once that a job for the last one %s', async ([, events, message]) => {
   const host = pretendHost({ tables })
   const { columns } = host.channel.data
   host.channel.data.columns = async (source) => {
@@ -528,11 +546,11 @@ test('whoever has gone on to another row hears that a job has written nothing fo
   const session = pageOn(host, { announceRefusal })('row 1')
   await session.run({}, { into: into('orders-1') })
   session.leave()
-  const error = { code: 'cut_off', message: 'Cut off at its length limit', retryable: false }
-  host.emitRun({ requestId: 'run-1' }, { type: 'text', delta: 'Panels: R 18 4' }, { type: 'error', error })
+  host.emitRun({ requestId: 'run-1' }, ...events)
   await settle()
-  const message = 'Tea: Cut off at its length limit'
-  expect(announceRefusal.mock.calls).toEqual([[{ ...error, message }, 'job(note).into(orders.orders-1)']])
+  expect(announceRefusal.mock.calls).toEqual([
+    [expect.objectContaining({ message: `Tea: ${message}` }), 'job(note).into(orders.orders-1)'],
+  ])
 })
 
 test('whoever is asked whether a job may run again, and says no, still has its last answer', async () => {
