@@ -119,6 +119,8 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
         rows.set(row._id, { row, changes: left })
         refused.delete(row._id)
       },
+      /** All that have been shown, as they were last. */
+      rowsSeen: () => [...rows.values()].map(({ row }) => row),
       noteRefused(id: string, values: Values): void {
         refused.set(id, { ...refused.get(id), ...values })
       },
