@@ -15,7 +15,7 @@ performance.now = () => now() + minutesPassed * 60_000
 
 /** Shows whom to telephone next. */
 function Calls() {
-  const { rows, update } = useRows('calls')
+  const { rows, update, archive } = useRows('calls')
   const [volunteer] = useRows('volunteers').rows
   const [sought, setSought] = useState('')
   const call = rows.find(({ name, status }) => status === 'open' && String(name).includes(sought))
@@ -27,6 +27,9 @@ function Calls() {
       <textarea aria-label="Note" />
       <button type="button" onClick={() => call && void update(call._id, { status: 'reached' })}>
         Reached
+      </button>
+      <button type="button" onClick={() => call && void archive(call._id)}>
+        Wrong number
       </button>
     </div>
   )
@@ -59,7 +62,7 @@ async function openCalls() {
   }
 }
 
-const press = () => page.getByRole('button', { name: 'Reached' }).click()
+const press = (name = 'Reached') => page.getByRole('button', { name }).click()
 
 test('whoever is on the telephone while a colleague marks the same card is told before their press marks the next one', async () => {
   const { announce, reached, colleagueReaches } = await openCalls()
@@ -72,6 +75,10 @@ test('whoever is on the telephone while a colleague marks the same card is told 
   expect(reached()).toEqual(['Mary'])
   await press()
   await expect.poll(reached).toEqual(['Mary', 'Pat'])
+  minutesPassed += 1
+  await colleagueReaches('calls-3', 'Tom')
+  await press('Wrong number')
+  await expect.poll(() => announce.mock.lastCall?.[0].message).toBe('This has come in the place of “Bridie”.')
 })
 
 test('nobody is told who has looked for the card since, or has only just begun', async () => {

@@ -196,7 +196,10 @@ export function rowWritesOf(
       addOnce,
     )((values: RowValues) => run(`create(${alias})`, () => whileSaving(values, () => writer.create(values)))),
     update,
-    archive: (id) => run(`archive(${alias})`, () => writer.archive(id)),
+    archive(id) {
+      const card = replacedCard()
+      return run(`archive(${alias})`, async () => (card && (await refusalOfCard(card, id))) || writer.archive(id))
+    },
     restore: (id) => run(`restore(${alias})`, () => writer.restore(id)),
   }
 }
