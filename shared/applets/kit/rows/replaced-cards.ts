@@ -19,17 +19,20 @@ export interface ReplacedCard {
 
 const wordsOf = (button: Element) => button.ariaLabel ?? button.textContent
 
-function textsAround(button: Element): Around {
-  const texts: string[] = []
-  for (let place = button.parentElement; place; place = place.parentElement) {
-    if (place.textContent.length > LONGEST_CARD) break
-    texts.push(place.textContent)
-  }
-  return texts
-}
-
 /** By the words of each button. Those that every row of a list has move with their rows, and are left out. */
 function cardsIn(page: Document): ReadonlyMap<string, Around> {
+  // Many buttons may stand in one long list.
+  const texts = new Map<Element, string>()
+  function textsAround(button: Element): Around {
+    const around: string[] = []
+    for (let place = button.parentElement; place; place = place.parentElement) {
+      const text = texts.get(place) ?? place.textContent
+      texts.set(place, text)
+      if (text.length > LONGEST_CARD) break
+      around.push(text)
+    }
+    return around
+  }
   const alike = [...Map.groupBy(page.querySelectorAll('button'), wordsOf)]
   return new Map(alike.flatMap(([words, [button, other]]) => (button && !other ? [[words, textsAround(button)]] : [])))
 }
