@@ -83,12 +83,14 @@ type Kept = readonly [name: RegExp, text: RegExp]
 /** Words in a field, but for those of a search. They go with the window. */
 const TYPED: Kept = [/^quendal\.applets\.kept\/[^/]+\/typed\//, /"field":"(?!search |select)/]
 
-/** What people have written in applets and not saved: by the names under which pages store it, and what is there then. */
+/** What people have in applets and not saved: by the names under which pages store it, and what is there then. */
 const UNSAVED: readonly Kept[] = [
   // Whatever an applet keeps, such as half an order, but for the arrangements of a table, and what it was allowed to do.
   [/^quendal\.applets\.kept\/[^/]+\/[^/]+\/values\/(?!views%20of%20|allowed%2F)/, /./],
   // Words in a writing box. Those that were sent leave an empty text behind.
   [/^quendal\.applets\.words\//, /"text":"[^"]/],
+  // An answer that a job has yet to bring. Nothing would save it, and whoever is back would pay for another one.
+  [/^quendal\.applets\.kept\/[^/]+\/[^/]+\/runs\//, /^(?!.*"done":true).*"given":/],
   TYPED,
 ]
 

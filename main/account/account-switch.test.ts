@@ -242,12 +242,15 @@ describe('when the platform ends the account’s session alone', () => {
       expect(await first.builtPerson('handbook')).toBe(ada.id)
       const herPage = first.appWindow('handbook').page.address()
       await endings[how]?.(first)
+      // Whoever comes next could sign in here, and would take along what she has written.
+      const line =
+        'Signed out. Sign in again. If somebody else does, unsaved changes are lost, for example in Field Notes.'
       expect({
         home: await first.home(),
         signOut: first.menuRow('sign-out'),
         hasChat: first.application.windows.chats.chatOn('app-order-desk'),
       }).toMatchObject({
-        home: { signedIn: false, signedOut: false, problem: { line: 'Signed out. Sign in again.' } },
+        home: { signedIn: false, signedOut: false, problem: { line } },
         signOut: undefined,
         hasChat: false,
       })

@@ -4,7 +4,7 @@ import { WindowChats } from '../chat'
 import { isHttpsAddress } from '../places'
 import { type AppForm, type AppPointer, type Pointer, pointerKey } from '../pointer'
 import { isScreen } from '../screens'
-import { FILLED_FIELD_SCRIPT, focusAgain, holdsWords } from '../windows'
+import { FILLED_FIELD_SCRIPT, focusAgain, holdsKeptWords, holdsWords } from '../windows'
 import { AppProfiles } from './app-profiles'
 import { makeBuiltWindow } from './built-window'
 import { formOf, formToOpen, offersOtherForm } from './forms'
@@ -96,8 +96,11 @@ export class AppWindows extends OpenWindows {
     if (await this.chats.holdsWords(key)) return true
     const appWindow = this.get(key)
     if (appWindow?.showing !== 'app') return false
+    const { clock } = this.#host.layer
     const { form, page } = appWindow
-    return holdsWords(this.#host.layer.clock, page, form === 'built' ? HOLDS_TYPED_SCRIPT : FILLED_FIELD_SCRIPT)
+    return form === 'built'
+      ? holdsKeptWords(clock, page, HOLDS_TYPED_SCRIPT)
+      : holdsWords(clock, page, FILLED_FIELD_SCRIPT)
   }
 
   /** The app whose window shows one of our screens in this page. */

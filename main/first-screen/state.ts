@@ -3,9 +3,11 @@ import { type AccountState, type AccountSwitch, PROBLEM_LINES } from '../account
 import { isDrawnCompanyIcon, type ListedApp, type PatientList, type PersonList, type PersonListRead } from '../app-list'
 import type { InstalledEntry } from '../installed-apps'
 import type { Docking } from '../launchers'
+import type { Removal } from '../opening'
 import { appKey } from '../pointer'
 import type { Services } from '../services'
 import { SIGN_IN_PROVIDERS } from '../sign-in'
+import type { AppNames } from '../system-entries'
 import type { FirstScreenWindow } from './first-screen-window'
 
 export interface FirstScreenStateHost extends Pick<Services, 'installed' | 'signIn' | 'faces' | 'launchers'> {
@@ -15,6 +17,8 @@ export interface FirstScreenStateHost extends Pick<Services, 'installed' | 'sign
   readonly personList: PersonList
   readonly patientList: PatientList
   readonly docking: Docking
+  readonly names: AppNames
+  readonly removal: Pick<Removal, 'unsavedIn'>
 }
 
 interface FirstScreenRead {
@@ -23,6 +27,8 @@ interface FirstScreenRead {
   readonly failed: boolean
   readonly signedIn: boolean
   readonly email: string | null
+  /** Once the platform has ended the session alone. */
+  readonly unsavedIn: Awaited<ReturnType<Removal['unsavedIn']>>
 }
 
 /** The person's list is read afresh each time. No picture is waited for: each one that arrives has the page ask again. */
@@ -34,7 +40,7 @@ export function firstScreenState(host: FirstScreenStateHost): Promise<FirstScree
 }
 
 async function readForFirstScreen(host: FirstScreenStateHost): Promise<FirstScreenRead> {
-  const { installed, signIn, account, accountSwitch, personList, patientList } = host
+  const { installed, signIn, account, accountSwitch, personList, patientList, removal } = host
   // With nothing to show meanwhile, the home goes on loading.
   const hasApps = () => personList.listed.length > 0 || accountSwitch.openable().length > 0
   const read = await (hasApps() ? patientList.read(hasApps) : personList.read())
@@ -45,8 +51,12 @@ async function readForFirstScreen(host: FirstScreenStateHost): Promise<FirstScre
   if (!signedIn) personList.forget()
   installed.nameUnnamed(personList.yourApps())
   if (signIn.accountWide) account.set({ signedIn, ...(list && { waiting: false }) })
-  return { list, failed, signedIn, email: signedIn ? await signIn.accountEmail() : null }
+  const unsavedIn = hasSessionEnded(host, signedIn) ? await removal.unsavedIn() : null
+  return { list, failed, signedIn, email: signedIn ? await signIn.accountEmail() : null, unsavedIn }
 }
+
+const hasSessionEnded = ({ installed }: FirstScreenStateHost, signedIn: boolean): boolean =>
+  !signedIn && installed.signedOut() && !installed.hasPersonSignedOut()
 
 /** Only the platform's clear refusal signs somebody out here. A list that did not come never does. */
 async function isKeptSignedIn(
@@ -95,8 +105,14 @@ function listProblemOf(
   return hasApps ? PROBLEM_LINES.notChecked : PROBLEM_LINES.listFailed
 }
 
-function endedProblemOf({ installed }: FirstScreenStateHost, { signedIn }: FirstScreenRead): ProblemLine | null {
-  return !signedIn && installed.signedOut() && !installed.hasPersonSignedOut() ? PROBLEM_LINES.ended : null
+function endedProblemOf(host: FirstScreenStateHost, { signedIn, unsavedIn }: FirstScreenRead): ProblemLine | null {
+  if (!hasSessionEnded(host, signedIn)) return null
+  const { ended } = PROBLEM_LINES
+  if (!unsavedIn) return ended
+  // On a shared computer, whoever comes next may be somebody else, before whom all that goes.
+  const apps = new Intl.ListFormat('en').format(unsavedIn.map(host.names.entryNames()))
+  const lost = `If somebody else does, unsaved changes are lost${apps && `, for example in ${apps}`}.`
+  return { ...ended, line: `${ended.line} ${lost}` }
 }
 
 /** The list as it was last read. Until it was, the apps that are installed here stand in. */

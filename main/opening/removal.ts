@@ -86,6 +86,12 @@ export class Removal {
     if (windows.count() === 0) firstScreen.show()
   }
 
+  /** Some of the apps in which something is unsaved that would go if somebody else signed in; null where nothing is. */
+  async unsavedIn(): Promise<readonly string[] | null> {
+    const writtenIn = this.#openAppsWhere((key) => this.#host.windows.holdsWords(key))
+    return (await this.#isAnythingUnsaved(writtenIn)) ? writtenIn : null
+  }
+
   /**
    * A page can begin a sign-out at any press, whatever the person has pressed there. They are asked where that would cost them
    * what they have typed elsewhere, and where a stranger may have written what they pressed, in an app or in the chat beside it.
@@ -152,7 +158,9 @@ export class Removal {
   }
 
   async #isAnythingUnsaved(writtenIn: Promise<readonly string[]>): Promise<boolean> {
-    return (await writtenIn).length > 0 || this.#isStored(HOLDS_UNSAVED_SCRIPT)
+    // Side by side, as a busy page takes its time for each.
+    const [apps, isStored] = await Promise.all([writtenIn, this.#isStored(HOLDS_UNSAVED_SCRIPT)])
+    return apps.length > 0 || isStored
   }
 
   /** What was written in a compiled app stays when its window is closed. The home can read it too. */

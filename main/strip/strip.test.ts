@@ -303,15 +303,20 @@ test.for(['its page', 'its chat'])(
   },
 )
 
-test('what was typed in a compiled app, and is there again after a reload, keeps its window open too', async () => {
-  const copy = await withAda([])
-  await copy.open('order-desk', 'built')
-  copy.fake.onEvaluate = (script) => script === HOLDS_TYPED_SCRIPT
-  await copy.page('order-desk').press('a')
-  await copy.pressMenu('view:reload')
-  await copy.askStrip('order-desk', 'strip:choose', 'app-field-notes')
-  expect(copy.titles()).toEqual(['My Orvek', 'Order Desk', 'Field Notes'])
-})
+test.for(['a reload', 'the computer was shut down'])(
+  'what was typed in a compiled app, and is there again after %s, keeps its window open too',
+  async (before) => {
+    const copy = await withAda([])
+    await copy.open('order-desk', 'built')
+    copy.fake.onEvaluate = (script) => script === HOLDS_TYPED_SCRIPT
+    if (before === 'a reload') {
+      await copy.page('order-desk').press('a')
+      await copy.pressMenu('view:reload')
+    }
+    await copy.askStrip('order-desk', 'strip:choose', 'app-field-notes')
+    expect(copy.titles()).toEqual(['My Orvek', 'Order Desk', 'Field Notes'])
+  },
+)
 
 test('a window whose page is still saving stays when the person says so, whatever would take its place', async () => {
   const copy = await withAda(['order-desk'])

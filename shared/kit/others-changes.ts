@@ -1,4 +1,4 @@
-type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
+type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement | HTMLButtonElement
 type Values = Readonly<Record<string, unknown>>
 type Row = Values & { readonly _id: string; readonly _version: number }
 
@@ -17,7 +17,8 @@ interface Meant<Known extends Row> {
 export function othersChanges<Known extends Row>(page: Document, formatDay: (value: unknown) => string) {
   const mostKept = 20
   const fieldNames =
-    'input:not([type=radio], [type=password], [type=hidden], [type=submit], [type=button], [aria-hidden=true]), textarea, select'
+    'input:not([type=radio], [type=password], [type=hidden], [type=submit], [type=button], [aria-hidden=true]), textarea, select, ' +
+    'button[role=combobox][value]'
   /** What each field has shown when a row changed, and whenever somebody pressed something, typed or went on to another field. */
   const shown = new WeakMap<Element, readonly string[]>()
   /** Which place each has among all fields that were ever shown. */
@@ -35,7 +36,9 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
     const number = text.replaceAll(/\s/g, '').replace(',', '.')
     if (typeof value === 'number') return number !== '' && Number(number) === value
     const isMoment = /T\d\d:\d\d/.test(text) && Date.parse(text) === Date.parse(String(value))
-    return text === String(value ?? '') || isMoment || (text !== '' && text === formatDay(value))
+    // Pickers hold the id of the row to which a link leads.
+    const plain = [value].flat().map((one) => (one as { id?: unknown } | null)?.id ?? one)
+    return text === String(plain) || isMoment || (text !== '' && text === formatDay(value))
   }
 
   const hasShown = (field: Field, value: unknown) => shown.get(field)?.some((text) => isWrittenAs(text, value)) === true
@@ -50,12 +53,16 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
   page.addEventListener('keydown', ({ target }) => isField(target as Element) && noteField(target as Field), true)
   page.addEventListener('input', ({ target }) => target && lastInputs.set(target, ++inputs), true)
 
-  /** The nearest place around whose fields show all of these values, but for sums and the time, which the page adds itself. */
+  /**
+   * The nearest place around whose fields show all of these values, but for sums and the time, which the page adds itself. A place
+   * with many more fields is a list of rows, and no form.
+   */
   function formAround(place: Element | null, values: readonly unknown[]): readonly Field[] {
     const isAdded = (value: unknown) => typeof value === 'number' || /^\d{4}-\d\d-\d\dT/.test(String(value))
     let isNearest = true
     for (let around = place; around; around = around.parentElement) {
       const fields = fieldsIn(around)
+      if (fields.length >= 2 * values.length) return []
       const isShown = (value: unknown) => fields.some((field) => isWrittenAs(textOf(field), value))
       const shown = values.filter((value) => !isSame(value, '') && isShown(value))
       const isAll = values.every((value) => isShown(value) || (isNearest && isAdded(value)))
@@ -124,6 +131,8 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
         rows.set(row._id, { row, changes: left })
         refused.delete(row._id)
       },
+      /** All that have been shown, as they were last. */
+      rowsSeen: () => [...rows.values()].map(({ row }) => row),
       noteRefused(id: string, values: Values): void {
         refused.set(id, { ...refused.get(id), ...values })
       },

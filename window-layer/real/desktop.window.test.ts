@@ -1657,11 +1657,11 @@ test('what is typed into the plain browser while its page is on its way comes in
   const settings = { folder: temporaryFolder(), localCertificate: (await localTrust()).certificate }
   const { layer } = await start({}, { COMPANY_APP_BROWSER: browserCommand(hostFolder(), settings) })
   const picture = site().address('/never', { fault: 'hang' })
-  const html = `<title>Empty</title><input autofocus oninput="if (value === 'ada') document.title = 'Typed'"><img src="${picture}">`
+  const html = `<title>Empty</title><input autofocus oninput="document.title = 'Typed ' + value"><img src="${picture}">`
   await layer.app.openExternal(site().address('/', { html, delay: '2000' }))
   await desktop().activate(await desktop().window('Browser'))
   await desktop().type('ada')
-  await desktop().window('Typed – Browser')
+  await desktop().window('Typed ada – Browser')
   for (const window of await desktop().windows()) await desktop().close(window)
 })
 

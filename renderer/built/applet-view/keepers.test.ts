@@ -115,6 +115,12 @@ test('the desktop process sees whether a sign-out would take along what somebody
   await kept.write('desk', 'new order', undefined)
   expect(sees()).toBe(false)
 
+  const given = { variables: { order: 'Order A' } }
+  await jobRuns.write('desk', 'note', { ...run('r2'), given })
+  expect(sees()).toBe(true)
+  await jobRuns.write('desk', 'note', { ...run('r2', true), given })
+  expect(sees()).toBe(false)
+
   words.write('Dear Ben')
   // The next window has them, too.
   expect([sees(), sees(HOLDS_TYPED_SCRIPT)]).toEqual([true, false])

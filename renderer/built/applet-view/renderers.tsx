@@ -9,6 +9,7 @@ import { organizationNameIn } from '../organization-name'
 import { createBuiltAppletHost } from './applet-host'
 import type { AppletChannels } from './channels'
 import { organizationOfPage } from './find-applet'
+import { tellingOfFormerTables } from './former-tables'
 import { FRAME_OPTIONS, renderHtmlEntry } from './frame-options'
 import { keepersOf, typedWordsOf } from './keepers'
 import { webAddress } from './navigation'
@@ -47,6 +48,7 @@ export function createBuiltRenderers(connection: PageConnection, applet: string)
       pageOrganizationId: organizationOfPage,
       pageValues: pageValuesOf(createPageBus(tabValuesOf(userId)), organizationOfPage),
       whileAdding: notingAdding(userId),
+      onVisitorTables: tellingOfFormerTables(userId, organization),
     },
   })
 }

@@ -25,6 +25,15 @@ function comparable(value: unknown): string {
 
 const areEqual = (one: unknown, other: unknown) => comparable(one) === comparable(other)
 
+/** Whether nobody has written into the field since the run was asked for. */
+export async function isAsBefore(
+  data: Pick<DataPort, 'get'>,
+  { source, id, field, before }: IntoTarget,
+): Promise<boolean> {
+  const read = await data.get(source, id)
+  return read.ok && read.data !== null && areEqual(read.data[field], before)
+}
+
 /** Somebody else may save the row between our read and our write. */
 const MOST_TRIES = 3
 

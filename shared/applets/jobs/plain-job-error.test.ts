@@ -20,6 +20,7 @@ test.for<[code: string, message: string, diagnostic: string, kind: JobErrorKind 
   ['internal', 'x'.repeat(200), '', undefined],
   ['internal', 'x'.repeat(201), '', 'run_failed'],
   ['internal', 'The field due_on is null', '', 'run_failed'],
+  ['cut_off', 'The provider timed out, and the answer is not whole', '', undefined],
   // What somebody entered was refused: in the store's words for people, and in those for engineers.
   ['invalid_argument', 'Fee takes a number, and 504 words were given', '', undefined],
   ['invalid_argument', 'invalid input syntax for type numeric', '', undefined],

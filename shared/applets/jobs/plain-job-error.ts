@@ -1,5 +1,5 @@
 // What people read when a job has failed. The service's own words are for engineers, and go into the diagnostic.
-import type { AppletError } from '../contract'
+import { type AppletError, CUT_OFF } from '../contract'
 
 export const JOB_ERROR_SENTENCES = {
   job_unavailable: "This Applet's AI job isn't available right now.",
@@ -27,6 +27,8 @@ const PLAIN_CODES = [
   'job_unavailable',
   'job_misconfigured',
   'no_access',
+  // By its code, what there is of the answer is known to be wanted.
+  CUT_OFF,
   // For whoever wrote the applet.
   'into_target_invalid',
 ]

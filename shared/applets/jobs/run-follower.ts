@@ -36,6 +36,8 @@ const joinedRuns = () => globalSlot('quendal.applets.followed-job-runs', () => n
 
 export const thrownAsRefusal = (thrown: unknown) => ({ ok: false, error: toAppletError(thrown) }) as const
 
+const isAllWords = ({ status, envelope }: JobRunAnswer) => !envelope && runStatusOf(status) === 'done'
+
 /** Follows one run until it ends, also when the connection to it is lost in between. */
 export class RunFollower {
   readonly state = createStore<JobState>(IDLE_JOB, '[applets] a listener of a job run threw')
@@ -86,9 +88,11 @@ export class RunFollower {
     await stream.ready
     const read = await this.#channel.intelligence.result(this.ref).catch(thrownAsRefusal)
     if (this.#isOver) return
-    if (read.ok) this.#catchUp(read.data)
-    else if (mayRejoin && !read.error.retryable) this.#fail(read.error)
-    if (mayRejoin && !this.#isOver && !joinedRuns().has(this.ref.requestId)) await this.#join()
+    // Only its stream tells whether an answer was cut off.
+    const ended = mayRejoin && read.ok && isAllWords(read.data) ? read.data : undefined
+    if (read.ok && !ended) this.#catchUp(read.data)
+    else if (mayRejoin && !read.ok && !read.error.retryable) this.#fail(read.error)
+    if (mayRejoin && !this.#isOver && !joinedRuns().has(this.ref.requestId)) await this.#join(ended)
   }
 
   /** Asks for the run at once, although it may seem to have ended. */
@@ -167,19 +171,21 @@ export class RunFollower {
     this.#onEnd(this.state.get())
   }
 
-  async #join(): Promise<void> {
+  /** With `ended`, the run is known to have ended with this. Its stream may be gone. */
+  async #join(ended?: JobRunAnswer): Promise<void> {
     joinedRuns().add(this.ref.requestId)
     this.#joinedAt = Date.now()
     const result = await this.#channel.intelligence.rejoin(this.ref).catch(thrownAsRefusal)
     if (result.ok || this.#isOver) return
     joinedRuns().delete(this.ref.requestId)
     if (result.error.code === 'run_queued') this.#step({ type: 'queued', error: result.error })
-    if (result.error.retryable) void this.#joinLater()
+    if (result.error.retryable) void this.#joinLater(ended)
+    else if (ended) this.#catchUp(ended)
     else this.#fail(result.error)
   }
 
   /** The run goes on meanwhile, so whoever waits for it finds it again whenever the network is back. */
-  async #joinLater(): Promise<void> {
+  async #joinLater(ended?: JobRunAnswer): Promise<void> {
     if (this.#isWaiting) return
     this.#isWaiting = true
     const { signal } = this.#stopped
@@ -193,6 +199,6 @@ export class RunFollower {
     } finally {
       this.#isWaiting = false
     }
-    await this.#join()
+    await this.#join(ended)
   }
 }

@@ -12,6 +12,11 @@ export function addOnce() {
   }
   globalThis.document?.addEventListener('input', noteInput, true)
 
+  /** Many applets add the moment of the press. */
+  function isNow(value: unknown): boolean {
+    if (!/^(\d{4}-\d\d-\d\dT.*|\d{13})$/.test(String(value))) return false
+    return Math.abs(Date.now() - new Date(value as string | number).getTime()) < 1000
+  }
   function textsOf(field: unknown): readonly string[] {
     const { value = '' } = (field ?? {}) as HTMLInputElement
     return [value, value.trim(), value.trim().replace(',', '.')]
@@ -37,7 +42,7 @@ export function addOnce() {
       if (!press || !isTyped(given, press)) return add(...given)
       let key = ''
       try {
-        key = JSON.stringify(given)
+        key = JSON.stringify(given, (_, value) => (isNow(value) ? 'now' : value))
       } catch {
         // The call says what is wrong with it.
         return add(...given)

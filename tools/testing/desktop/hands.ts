@@ -56,10 +56,18 @@ export class Hands {
   }
 
   /** Waits for the window with that title. */
-  window(title: string | RegExp): Promise<ScreenWindow> {
+  async window(title: string | RegExp): Promise<ScreenWindow> {
     const matches = (window: ScreenWindow) =>
       typeof title === 'string' ? window.title === title : title.test(window.title)
-    return until(`the window "${title}"`, async () => (await this.windows()).find(matches))
+    let there: ScreenWindow[] = []
+    try {
+      return await until(`the window "${title}"`, async () => {
+        there = await this.windows()
+        return there.find(matches)
+      })
+    } catch (error) {
+      throw new Error(`there were only ${JSON.stringify(there.map((window) => window.title))}`, { cause: error })
+    }
   }
 
   /** Brings the window forward, and waits until it has the keyboard. */

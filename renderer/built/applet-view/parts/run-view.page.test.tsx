@@ -87,6 +87,15 @@ test('what waits for the network says so, and the reason of a failure stands bes
   expect(row?.textContent).toBe('Try againThe model stopped.')
 })
 
+test('an amount in a table in which somebody has stopped the answer is none of its amounts', async () => {
+  const text = '| Item | Price |\n| --- | --- |\n| Door | 1.250,00 € |\n| Fitting | 1.2'
+  const error = { code: 'stopped', message: 'You stopped this answer.', retryable: true }
+  await render(<RunView view={{ ref: null, status: 'error', text, result: null, error, inputs: [] }} />)
+  await expect.element(page.getByText('Fitting | 1.2…')).toBeVisible()
+  const cells = () => page.getByRole('cell').elements()
+  await expect.poll(() => cells().map(({ textContent }) => textContent)).toEqual(['Door', '1.250,00 €'])
+})
+
 test('a start that stays without an answer soon says so', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   onTestFinished(() => void vi.useRealTimers())

@@ -7,6 +7,7 @@ import { useEffect, useMemo, useRef, useState } from 'react'
 import { drawnValuesIn } from '../../applets/jobs/typed-value'
 import { KindValue } from '../../content-host/kind-value'
 import { firstSentence } from './first-sentence'
+import { withHalfRowApart } from './half-row'
 import { RunStatusLine } from './run-line'
 
 const HEARD_WITHIN_MS = 1000
@@ -46,6 +47,7 @@ export function RunView({ view }: { view: JobRunView }) {
     const value = result && jsonOf(result)
     return value !== null && drawnValuesIn(text).some((drawn) => jsonOf(drawn) === value)
   }, [text, result])
+  const drawn = status === 'error' ? withHalfRowApart(text) : text
   return (
     <div className="flex min-w-0 flex-col gap-2">
       {/* Its end is where the answer's copy controls come. */}
@@ -60,7 +62,7 @@ export function RunView({ view }: { view: JobRunView }) {
       {text && (
         // Its parts say of themselves what they will be, which is none of the answer.
         <div aria-busy={isArriving || undefined} className="min-w-0">
-          <RichContent level="full" source={text} isStreaming={isArriving} {...place} />
+          <RichContent level="full" source={drawn} isStreaming={isArriving} {...place} />
         </div>
       )}
       {result && !isInText && <KindValue kind={result.__kind} value={result} {...place} />}

@@ -100,6 +100,11 @@ test.for<[string, RunStreamEnvelope[], JobRunEvent[]]>([
     [text('Panels: R 18 4'), error('cut_off', 'Cut off at its length limit')],
   ],
   [
+    'the same, with a reason for engineers',
+    [completion('success', { output: 'Half', error: 'Provider 503: max_tokens', metadata: { status: 'truncated' } })],
+    [text('Half'), error('cut_off', 'Cut off at its length limit')],
+  ],
+  [
     'a value that is whole, though the model would have gone on',
     [completion('success', { output: chart, metadata: { status: 'max_iterations_exceeded' } })],
     [result(chart), status('completed')],

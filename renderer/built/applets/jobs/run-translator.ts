@@ -1,5 +1,6 @@
 // What the agent service streams of a run, as the events that applets get.
 import { type AppletError, CUT_OFF, type JobRunEvent, type KindEnvelope, runStatusOf } from '@quendal/applets/contract'
+import { isPlainJobMessage } from '@quendal/applets/jobs/plain-job-error'
 import { summaryText } from '@quendal/applets/jobs/readable-text'
 import { type LimitStop, readLimitStop } from '@quendal/intelligence/outcome/limit-stop'
 import { eventUserMessage } from '@quendal/intelligence/requests/server-words'
@@ -134,7 +135,9 @@ export class RunTranslator {
     const isWhole = !limit || told.some((event) => event.type === 'result' && event.envelope)
     if (isWhole) return [...told, completed]
     // Half an answer would pass for a whole one, and be saved as such.
-    return [...told.filter(({ type }) => type === 'text'), ...this.#fail(CUT_OFF, limit.detail ?? limit.label)]
+    const { label, detail } = limit
+    const said = detail && isPlainJobMessage(detail) ? detail : label
+    return [...told.filter(({ type }) => type === 'text'), ...this.#fail(CUT_OFF, said)]
   }
 
   /** An answer that comes only with the end of the run. */

@@ -293,6 +293,38 @@ test('what a job asks is answered at the button that was pressed, where nothing 
   expect(host.started).toHaveLength(1)
 })
 
+test('what a job asks about one customer is asked there alone, where the page shows another one at the same button', async () => {
+  const host = pretendHost({ tables: { orders: ['Ann', 'Bob'].map((name) => ({ name, note: '' })) } })
+  function Desk() {
+    const job = useJob('note')
+    const { rows } = useRows('orders')
+    const [chosen, choose] = useState('orders-1')
+    return (
+      <>
+        {rows.map((row) => (
+          <button key={row._id} type="button" onClick={() => choose(row._id)}>{`${row.name}`}</button>
+        ))}
+        <JobButton job={job} label="Write a quote" into={{ source: 'orders', row: chosen, field: 'note' }} />
+      </>
+    )
+  }
+  await render(
+    <AppletFrame host={host.channel} viewerPays={false}>
+      <Desk />
+    </AppletFrame>,
+  )
+  await button('Write a quote').click()
+  await expect.poll(() => host.started).toHaveLength(1)
+  const inputs = [{ name: 'wood', label: 'Which wood?', kind: 'text', variant: 'short', required: true }]
+  host.emitRun({ requestId: 'run-1' }, { type: 'needs_input', inputs })
+  const field = page.getByRole('textbox', { name: 'Which wood?' })
+  await expect.element(field).toBeVisible()
+  await button('Bob').click()
+  await expect.element(field).not.toBeInTheDocument()
+  await button('Ann').click()
+  await expect.element(field).toBeVisible()
+})
+
 test('what a button has run for one record is told to nobody else, though the page shows the next one by then', async () => {
   const host = pretendHost()
   const told: string[] = []

@@ -45,6 +45,8 @@ export interface JobButtonProps {
 
 interface Pressed {
   readonly tell: (job: Job) => void
+  /** The ids of what it was pressed for. */
+  readonly records: readonly string[]
   /** The button's label, and what it gives the job. */
   readonly button: string
   readonly isGone: { readonly current: boolean }
@@ -53,13 +55,23 @@ interface Pressed {
 /** By run, who hears of its end: the button that was pressed for it, though the page may show that of another record by then. */
 const pressedFor = new Map<string, Pressed>()
 
+const ANY_IDS = new RegExp(UUID_IN_TEXT, 'gi')
+
+const rowOf = ({ into }: JobButtonProps) => (typeof into?.row === 'string' ? into.row : into?.row?._id)
+const idsIn = ({ variables }: JobButtonProps) => stableJson(variables)?.match(ANY_IDS) ?? []
+
 /** Has each run told once. One that had ended before the page was loaded is nobody's news. */
-function useDone(job: Job, { onDone, label, variables }: JobButtonProps) {
+function useDone(job: Job, props: JobButtonProps) {
+  const { onDone, label, variables } = props
   const { runs } = useFrame()
   const isOfRecord = Boolean(useRecordPlace()?.record)
   const button = stableJson([label, variables])
   const latestOnDone = useLatestRef(onDone)
   const isGone = useIsGone()
+  function recordsOf(): readonly string[] {
+    const row = rowOf(props)
+    return row === undefined ? idsIn(props) : [row]
+  }
   const requestId = job.ref?.requestId
   const isDone = job.status === 'done' && job.save?.status !== 'saving'
   useEffect(() => {
@@ -74,11 +86,20 @@ function useDone(job: Job, { onDone, label, variables }: JobButtonProps) {
   })
   return {
     notePressed: (run: string) =>
-      pressedFor.set(run, { tell: (ended) => latestOnDone.current?.(ended), button, isGone }),
+      pressedFor.set(run, {
+        ...{ records: recordsOf(), button, isGone },
+        tell: (ended) => latestOnDone.current?.(ended),
+      }),
     /** Many buttons may show one job, as in a list. */
     isPressedElsewhere(): boolean {
       const pressed = requestId === undefined ? undefined : pressedFor.get(requestId)
       return pressed !== undefined && pressed.isGone !== isGone && !pressed.isGone.current
+    },
+    /** The page has gone on to another record since, and may show it at the same button. */
+    isForAnother(): boolean {
+      const before = pressedFor.get(requestId ?? '')?.records ?? []
+      const now = before.length > 0 ? recordsOf() : []
+      return now.length > 0 && !before.some((id) => now.includes(id))
     },
   }
 }
@@ -94,14 +115,8 @@ function useAboutJob(mandateKey: string | undefined) {
   return mandateKey ? door : undefined
 }
 
-const ANY_IDS = new RegExp(UUID_IN_TEXT, 'gi')
-
 /** The records that a press is for. All else may change while the question stands, such as a text that somebody goes on with. */
-const recordsIn = ({ into, variables }: JobButtonProps) =>
-  stableJson([
-    into && [into.source, typeof into.row === 'string' ? into.row : into.row?._id],
-    stableJson(variables)?.match(ANY_IDS),
-  ])
+const recordsIn = (props: JobButtonProps) => stableJson([props.into?.source, rowOf(props), idsIn(props)])
 
 /** Runs an AI job. It asks before it spends something, and says under itself how the run goes. */
 export function JobButton(props: JobButtonProps) {
@@ -113,12 +128,15 @@ export function JobButton(props: JobButtonProps) {
   const about = useAboutJob(mandateKey)
   const stillAfterMs = Number(props.stillAfterMs) > 0 ? Number(props.stillAfterMs) : STILL_AFTER_MS
   const { isTakingLong, waitOn } = useTakingLong(job, stillAfterMs)
-  const { notePressed, isPressedElsewhere } = useDone(job, props)
+  const { notePressed, isPressedElsewhere, isForAnother } = useDone(job, props)
   const { drawn } = runs
   const isDrawn = useSyncExternalStore(drawn.subscribe, () => drawn.get().includes(job.ref?.requestId ?? ''))
 
   /** Nothing else on the page shows the run that was pressed for here. */
   const isAlone = !isDrawn && !isPressedElsewhere()
+  const isHalf = job.error?.code === CUT_OFF
+  /** Whoever answered here would answer for the customer before. */
+  const isOthers = (job.status === 'needs_input' || isHalf) && isForAnother()
 
   const isBusy = lock.busy || isRunning(job) || job.save?.status === 'saving'
   // What switches the button off, as a text that the answer would replace, may come while the question stands. So may the next
@@ -164,7 +182,7 @@ export function JobButton(props: JobButtonProps) {
         onConfirm={run}
         onCancel={() => setAskedFor(undefined)}
         confirmVariant="primary"
-        said={jobPhase(job, { label, column: column ?? into?.field, isTakingLong })}
+        said={isOthers ? null : jobPhase(job, { label, column: column ?? into?.field, isTakingLong })}
         onRetry={() => {
           if (job.save?.retry) void job.save.retry()
           else press()
@@ -179,9 +197,9 @@ export function JobButton(props: JobButtonProps) {
         origin="applets/job-button"
       />
       {/* Without a place to answer, people would press again, and pay for another run that asks the same. */}
-      {job.status === 'needs_input' && isAlone && <RunQuestion view={job} />}
+      {job.status === 'needs_input' && isAlone && !isOthers && <RunQuestion view={job} />}
       {/* It was paid for, and goes into no row by itself. */}
-      {job.error?.code === CUT_OFF && isAlone && (
+      {isHalf && isAlone && !isOthers && (
         <p dir="auto" className="wrap-anywhere whitespace-pre-wrap">
           {job.text.trim()}
         </p>

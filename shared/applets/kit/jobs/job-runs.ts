@@ -1,10 +1,12 @@
 import { getOrMake } from '@quendal/data/remember'
 import { isLostWrite } from '@quendal/data/wire/lost-write'
 import { createListeners, createStore, type Listeners } from '@quendal/kit/listeners'
+import { textFieldOf } from '@quendal/kit/unknown-value'
 import type { QueryClient } from '@tanstack/react-query'
 import type {
   AnnounceRefusal,
   AppletChannel,
+  AppletColumn,
   AppletError,
   AppletResult,
   IntoTarget,
@@ -36,6 +38,12 @@ export interface FollowOptions {
   readonly onSettled?: (error: AppletError | null) => unknown
   /** Tells the person when no part of the page is left that would. */
   readonly announceRefusal?: AnnounceRefusal
+}
+
+const ASKS: AppletError = {
+  code: 'needs_input',
+  message: 'Nothing is written yet, since the AI job asks you something.',
+  retryable: false,
 }
 
 const isSameField = (one: IntoTarget, other: IntoTarget) =>
@@ -88,7 +96,12 @@ export class JobRuns {
     }
     this.#runs.set(ref.requestId, run)
     const { state } = run.follower
-    state.subscribe(() => this.#lastStatuses.set(ref.requestId, state.get().status))
+    state.subscribe(() => {
+      const { status } = state.get()
+      const hasAsked = status === 'needs_input' && this.#lastStatuses.get(ref.requestId) !== status
+      this.#lastStatuses.set(ref.requestId, status)
+      if (hasAsked && into && run.viewers === 0) void this.#tellUnwritten(into, ASKS, options)
+    })
     void run.follower.follow(options)
     return run
   }
@@ -137,11 +150,24 @@ export class JobRuns {
     ).subscribe(listener)
   }
 
-  #ended({ follower, save }: JobRun, state: JobState, { onSettled }: FollowOptions): void {
+  #ended({ follower, save, viewers }: JobRun, { status, error }: JobState, options: FollowOptions): void {
     void this.#cache.invalidateQueries({ queryKey: runsKey(this.#channel, follower.ref.mandateKey) })
-    if (state.status !== 'done' || !save) onSettled?.(state.error)
+    if (status !== 'done' || !save) {
+      if (save && error && viewers === 0) void this.#tellUnwritten(save.into, error, options)
+      options.onSettled?.(error)
+    }
     // A run that was joined again ends a second time. Its answer is saved only once.
     else if (save.state.get()?.status !== 'saved') void save.save(follower.lastAnswer)
+  }
+
+  /** Whoever has gone on to another row would take the answer for written. They may have asked for several. */
+  async #tellUnwritten({ source, id }: IntoTarget, error: AppletError, { alias, announceRefusal }: FollowOptions) {
+    const { data } = this.#channel
+    const [row, columns] = await Promise.all([data.get(source, id), data.columns(source)])
+    const title = columns.ok && (columns.data as readonly AppletColumn[]).find((column) => column.title)
+    const name = row.ok && title ? textFieldOf(row.data, title.key) : ''
+    const message = [name, error.message].filter(Boolean).join(': ')
+    announceRefusal?.({ ...error, message }, `job(${alias}).into(${source}.${id})`)
   }
 
   #tried(

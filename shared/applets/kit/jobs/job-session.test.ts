@@ -458,7 +458,7 @@ test('what an agent says to ask something goes into no row, unless it says nothi
   expect(notesOf(host)).toEqual(['Eight panels: R 18 400', 'A quote for eight panels. Is that right?'])
 })
 
-test('half an answer goes into no row, and one for the page is there again after a reload', async () => {
+test('half an answer goes into no row, and is there again after a reload until the row has something else', async () => {
   const { jobRuns } = keeper()
   const host = pretendHost({ tables })
   const part = pageOn(host, { jobRuns })
@@ -479,6 +479,89 @@ test('half an answer goes into no row, and one for the page is there again after
   expect(later.now()).toMatchObject({ status: 'error', text: 'Panels: R 18 4', error: { message: error.message } })
   await later.retry()
   expect(host.started.map(({ userInput }) => userInput)).toEqual(['kind', 'kind', 'kind'])
+
+  const laterForRow = async () => {
+    const session = pageOn(host, { jobRuns })('row 1')
+    await settle()
+    return session.now().text
+  }
+  expect(await laterForRow()).toBe('Panels: R 18 4')
+  host.data.write('orders', 'orders-1', { note: 'Panels: R 18 400' })
+  expect([await laterForRow(), notesOf(host)[0]]).toEqual(['', 'Panels: R 18 400'])
+})
+
+test('an answer that was cut off during a silence of the network is no whole one for whoever asks for it again', async () => {
+  const host = pretendHost({ tables })
+  const session = pageOn(host)()
+  await session.run({}, { into: into('orders-1') })
+  const text = 'Panels: R 18 4'
+  host.answers.set('run-1', { status: 'completed', text, envelope: null })
+  host.channel.intelligence.rejoin = async (ref) => {
+    const error = { code: 'cut_off', message: 'Cut off at its length limit', retryable: false }
+    host.emitRun(ref, { type: 'status', status: 'rejoined' }, { type: 'text', delta: text }, { type: 'error', error })
+    return { ok: true, data: null }
+  }
+  await session.rejoin()
+  await settle()
+  expect([session.now().error?.code, notesOf(host)[0]]).toEqual(['cut_off', ''])
+})
+
+test('where the stream of an ended run is gone, its answer is what the service has', async () => {
+  const host = pretendHost({ tables })
+  const session = pageOn(host)()
+  await session.run({}, { into: into('orders-1') })
+  host.answers.set('run-1', { status: 'completed', text: 'written', envelope: null })
+  host.channel.intelligence.rejoin = async () => appletRefusal('not_found', 'No such run.')
+  await session.rejoin()
+  await settle()
+  expect(notesOf(host)[0]).toBe('written')
+})
+
+const cutOff = { code: 'cut_off', message: 'Cut off at its length limit', retryable: false }
+test.for<[what: string, events: JobRunEvent[], message: string]>([
+  [
+    'was cut off',
+    [
+      { type: 'text', delta: 'R 18 4' },
+      { type: 'error', error: cutOff },
+    ],
+    cutOff.message,
+  ],
+  [
+    'asks something',
+    [
+      { type: 'needs_input', inputs: [{ name: 'roof', label: 'Which roof?', kind: 'text', required: false }] },
+      { type: 'status', status: 'waiting_input' },
+    ],
+    'Nothing is written yet, since the AI job asks you something.',
+  ],
+])('whoever has gone on to another row hears once that a job for the last one %s', async ([, events, message]) => {
+  const host = pretendHost({ tables })
+  const { columns } = host.channel.data
+  host.channel.data.columns = async (source) => {
+    const read = await columns(source)
+    return read.ok ? { ...read, data: read.data.map((one) => ({ ...one, title: one.key === 'name' })) } : read
+  }
+  const announceRefusal = vi.fn()
+  const session = pageOn(host, { announceRefusal })('row 1')
+  await session.run({}, { into: into('orders-1') })
+  session.leave()
+  host.emitRun({ requestId: 'run-1' }, ...events)
+  await settle()
+  expect(announceRefusal.mock.calls).toEqual([
+    [expect.objectContaining({ message: `Tea: ${message}` }), 'job(note).into(orders.orders-1)'],
+  ])
+})
+
+test('whoever is asked whether a job may run again, and says no, still has its last answer', async () => {
+  const host = pretendHost()
+  const session = pageOn(host, { confirmSpend: async () => host.started.length === 0 })()
+  await session.run({ tone: 'kind' })
+  host.emitRun({ requestId: 'run-1' }, ...says('Hello'))
+  await settle()
+  expect(await session.run({ tone: 'cool' })).toMatchObject({ ok: false })
+  expect(session.now()).toMatchObject({ status: 'done', text: 'Hello' })
+  expect(host.started).toHaveLength(1)
 })
 
 test('a run that fails after a reload can be tried again', async () => {

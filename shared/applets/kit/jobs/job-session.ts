@@ -11,6 +11,7 @@ import {
   type KeptJobRun,
   toAppletError,
 } from '../../contract'
+import { isAsBefore } from '../../jobs/answer-into-row'
 import { isOnlyAsked, lookForAskedRun, startKeptRun } from '../../jobs/asked-run'
 import { intoTargetOf, type JobInto, withFieldBefore } from '../../jobs/into-target'
 import { IDLE_JOB, type JobState, type JobStep, jobStateStep } from '../../jobs/job-state'
@@ -147,6 +148,8 @@ export class JobSession {
   async #start(variables: JobVariables | undefined, options: JobRunOptions): Promise<AppletResult<JobRunRef>> {
     // Code may start a job whenever its page is there, and would start it again with the same words.
     noteSending()()
+    // Whoever says no still has the last answer.
+    if (!(await this.#isAgreed(options))) return NOT_CONFIRMED
     this.#last = { variables, options }
     this.#starts += 1
     const start = this.#starts
@@ -154,10 +157,6 @@ export class JobSession {
       if (start === this.#starts) this.#step(next)
     }
     this.#show(undefined)
-    if (!(await this.#isAgreed(options))) {
-      step({ type: 'reset', status: 'idle' })
-      return NOT_CONFIRMED
-    }
     step({ type: 'reset', status: 'resolving' })
     const started = await this.#send(variables, options).catch(thrownAsRefusal)
     if (!started.ok) {
@@ -235,11 +234,18 @@ export class JobSession {
       .catch(() => null)
     // A newer run may have taken its place.
     if (now?.requestId !== run.requestId) return
-    // What there is of an answer for the page is shown again after a reload.
-    const isShown = error?.code === CUT_OFF && !run.into
-    const failed = !isShown && error && { code: error.code, message: error.message }
-    const given = isShown ? run.given : undefined
+    const failed = error && { code: error.code, message: error.message }
+    const given = error?.code === CUT_OFF ? run.given : undefined
     await this.#keep(appletId, keepKey, { ...run, given, done: true, ...(failed && { failed }) })
+  }
+
+  /**
+   * A failure that the person has been told of isn't shown again. What there is of an answer that was cut off is, until its row has
+   * something else.
+   */
+  async #isNews({ failed, into }: KeptJobRun): Promise<boolean> {
+    if (!failed) return true
+    return failed.code === CUT_OFF && (!into || (await isAsBefore(this.#frame().channel.data, into)))
   }
 
   /** Shows the run that was kept before the page was loaded. */
@@ -250,8 +256,7 @@ export class JobSession {
     const record = await readRecord(frame)
     const job = jobOf(record.mandates, this.alias)
     const kept = job && (await frame.jobRuns.read(record.id, this.#keepKey))
-    // A failure that the person has been told of isn't shown again after a reload.
-    const isNews = kept && kept.mandateKey === job.key && !kept.failed
+    const isNews = kept && kept.mandateKey === job.key && (await this.#isNews(kept))
     if (isNews && isOnlyAsked(kept)) return this.#resumeAsked(record.id, kept)
     if (!isNews || (kept.done && !(await this.#isReadable(kept))) || this.#run || this.#starts > 0) return
     if (kept.done) frame.runs.notePast(kept.requestId)

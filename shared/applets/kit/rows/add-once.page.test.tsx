@@ -26,6 +26,12 @@ test('a row that is slow to be added is added once, unless it was typed anew or 
         <button type="button" onClick={() => void create({ what, hours: 1 })}>
           One more hour
         </button>
+        <form action={() => void create({ what, at: new Date().toISOString() })}>
+          <button type="submit">Report</button>
+        </form>
+        <button type="button" onClick={() => void create({ what, at: new Date().toISOString() })}>
+          One more visit
+        </button>
         <input aria-label="Row" defaultValue="New" />
         <button type="button" onClick={() => void create({ what: 'New' })}>
           New row
@@ -48,13 +54,13 @@ test('a row that is slow to be added is added once, unless it was typed anew or 
   await add.click()
   await what.fill('Chair')
   await page.getByRole('button', { name: 'Add two' }).click()
-  // What a button adds of its own may be meant as often as that is pressed.
-  for (const name of ['One more hour', 'New row']) {
+  // What a button adds of its own may be meant as often as that is pressed. Of a form, its time says nothing.
+  for (const name of ['One more hour', 'One more visit', 'New row', 'Report']) {
     await page.getByRole('button', { name }).click()
     await page.getByRole('button', { name }).click()
   }
   network.resolve()
   const added = () => host.data.rows('repairs').map((row) => row.what)
-  const byButtons = ['Chair', 'Chair', 'New', 'New']
+  const byButtons = ['Chair', 'Chair', 'Chair', 'Chair', 'New', 'New', 'Chair']
   await expect.poll(added).toEqual(['Lift', 'Boiler', 'Boiler', 'Chair', 'Chair', ...byButtons])
 })

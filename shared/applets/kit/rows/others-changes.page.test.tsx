@@ -1,3 +1,5 @@
+import { Select } from '@quendal/design-system/control-select'
+import { OptionCombobox } from '@quendal/design-system/option-combobox'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { type ReactNode, useRef, useState } from 'react'
 import { expect, test, vi } from 'vitest'
@@ -28,6 +30,19 @@ function WholeForm({ booking, save }: Shown) {
     >
       <input aria-label="Price" value={price} onChange={({ target }) => setForm({ price: target.value, note })} />
       <input aria-label="Note" value={note} onChange={({ target }) => setForm({ price, note: target.value })} />
+      <button type="submit">Save</button>
+    </form>
+  )
+}
+
+/** Begins with copies of what was chosen, too. */
+function PickedForm({ booking, save }: Shown) {
+  const [{ room, guest }] = useState(booking)
+  return (
+    <form action={(sent) => void save({ room, guest, note: sent.get('note') })}>
+      <Select aria-label="Room" value={String(room)} options={[{ value: String(room), label: 'Garden room' }]} />
+      <OptionCombobox ariaLabel="Guest" value={(guest as typeof ADA)[0].id} getLabel={() => 'Ada'} options={['ada']} />
+      <input aria-label="Note" name="note" />
       <button type="submit">Save</button>
     </form>
   )
@@ -65,6 +80,18 @@ const Sheet = ({ booking, save }: Shown) => (
     </button>
     <button type="button" onClick={() => save({ note: '', price: null })}>
       Empty
+    </button>
+  </div>
+)
+
+/** Its button saves at once, among the fields of other bookings. */
+const Among = ({ booking, save }: Shown) => (
+  <div>
+    {[97, 1, 2, 3].map((nights) => (
+      <input key={nights} aria-label={`Nights of ${nights}`} defaultValue={nights} />
+    ))}
+    <button type="button" onClick={() => save({ price: Number(booking.price) - 1, nights: 2 })}>
+      Less
     </button>
   </div>
 )
@@ -149,8 +176,10 @@ const FilledLater = ({ booking, save }: Shown) => {
   )
 }
 
+const ADA = [{ token: 'record', id: 'ada', label: 'Ada' }] as const
+
 const BOOKINGS = [
-  { price: 97, note: '', starts: '2027-01-04T09:00:00+00:00' },
+  { price: 97, note: '', starts: '2027-01-04T09:00:00+00:00', room: 'garden', guest: ADA },
   { price: 97, note: 'Second' },
 ]
 
@@ -224,6 +253,16 @@ test('a form that was open while a colleague moved an appointment leaves it wher
   expect(booking()).toMatchObject({ starts: '2027-01-04T14:00:00+00:00', note: 'Brings the contract' })
 })
 
+test('a form that was open while a colleague chose another room and guest leaves both', async () => {
+  const { booking, saved, colleagueSets } = await openBooking(PickedForm)
+  const theirs = { price: 120, room: 'attic', guest: [{ ...ADA[0], id: 'ben', label: 'Ben' }] }
+  await colleagueSets(theirs)
+  await note.fill('Cot')
+  await press('Save')
+  await expect.poll(() => saved.mock.calls.length).toBe(1)
+  expect(booking()).toMatchObject({ ...theirs, note: 'Cot' })
+})
+
 test('a field that is only passed through saves no former words over those of a colleague, who is asked about before new ones do', async () => {
   const { booking, announce, saved, colleagueSets } = await openBooking(LeftField)
   await note.fill('Call Mario')
@@ -260,6 +299,7 @@ test.for([
 
 test.for<[what: string, Draw: (shown: Shown) => ReactNode, theirs: object, act: () => Promise<unknown>, now: object]>([
   ['a price that a button lowers', Sheet, { price: 98 }, () => press('Less'), { price: 97 }],
+  ['what is lowered in a list', Among, { price: 98 }, () => press('Less'), { price: 97, nights: 2 }],
   ['a note that a button takes away', Sheet, { note: 'Ben' }, () => press('No note'), { note: '' }],
   ['all that a button empties', Sheet, { note: 'Ben' }, () => press('Empty'), { note: '', price: null }],
   ['what is chosen for many', Bulk, { note: 'Ben' }, () => note.selectOptions('No note'), { note: '' }],

@@ -2,7 +2,7 @@ import type { DataPortError, DataPortResult, DataPortRow } from '@quendal/data/e
 import type { RowValues } from '@quendal/data/entity/data-port/contract'
 import { heldRow, rowWriterOf } from '@quendal/data/query'
 import { remember } from '@quendal/data/remember'
-import { type StaleWriteFacts, staleWriteFacts } from '@quendal/data/results'
+import { failure, type StaleWriteFacts, staleWriteFacts } from '@quendal/data/results'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { nap } from '@quendal/kit/nap'
 import { addOnce } from '@quendal/kit/presses/add-once'
@@ -18,6 +18,7 @@ import { announce } from '../frame/announce'
 import { type AppletFrameContext, useFrame } from '../frame/context'
 import { rowTitleOf, valueText } from '../records/value-text'
 import { whileSaving } from '../writing-box/drafts'
+import { nameBefore, type ReplacedCard, replacedCard } from './replaced-cards'
 import { othersChangesIn } from './use-others-changes'
 import { AppletWriteRefused, quietAnnouncedRefusals } from './write-refused'
 
@@ -76,6 +77,20 @@ export function rowWritesOf(
       : `${title}${column.label} is ${inQuotes(their)} now, and ${inQuotes(own)} if you try again.`
   }
 
+  /** Where somebody else's change has brought this row in the place of the one that the person has had before them. */
+  async function refusalOfCard(card: ReplacedCard, id: string) {
+    const read = await withinReadLimit(channel.data.columns(alias))
+    const columns = read.ok ? (read.data as readonly AppletColumn[]) : []
+    const title = columns.find((column) => column.title)
+    if (!title) return undefined
+    // Cards may also name rows of other sources, such as whose task it is.
+    const isOfSource = (row: RowValues) => row[title.key] && columns.every(({ key }) => key in row)
+    const rows = othersChangesIn(queryClient)?.rowsSeen().filter(isOfSource) ?? []
+    const nameOf = (row: RowValues) => rowTitleOf(row, title)
+    const before = nameBefore(card, nameOf(heldRow(queryClient, source, id) ?? {}), rows.map(nameOf))
+    return before && failure({ code: 'stale_write', message: `This has come in the place of ${inQuotes(before)}.` })
+  }
+
   async function outcomeOf<Data>(write: Write<Data>): Promise<AppletResult<Data>> {
     heard.begins()
     let error: AppletError | null = null
@@ -104,6 +119,7 @@ export function rowWritesOf(
 
   function update(id: string, given: RowValues, baseVersion?: number): Promise<Saved<DataPortRow>> {
     const where = `update(${alias})`
+    const card = replacedCard()
     const others = othersChangesIn(queryClient)
     const { patch, typedOn } = (baseVersion === undefined && others?.meantValues(id, given)) || { patch: given }
     const keyOf = (field: string) => JSON.stringify([alias, id, field])
@@ -122,6 +138,8 @@ export function rowWritesOf(
     const isBesides = (seen: RowValues | null | undefined, { contested_fields }: StaleWriteFacts) =>
       seen && Object.keys(patch).every((key) => key in contested_fields && sameValue(contested_fields[key], seen[key]))
     async function change(): Promise<DataPortResult<DataPortRow>> {
+      const refusal = card && (await refusalOfCard(card, id))
+      if (refusal) return refusal
       const seen = heldRow(queryClient, source, id)
       const shown = given && patch !== given && Object.keys(patch).length === 0 && seen
       if (shown) return { ok: true, data: shown }
@@ -178,7 +196,10 @@ export function rowWritesOf(
       addOnce,
     )((values: RowValues) => run(`create(${alias})`, () => whileSaving(values, () => writer.create(values)))),
     update,
-    archive: (id) => run(`archive(${alias})`, () => writer.archive(id)),
+    archive(id) {
+      const card = replacedCard()
+      return run(`archive(${alias})`, async () => (card && (await refusalOfCard(card, id))) || writer.archive(id))
+    },
     restore: (id) => run(`restore(${alias})`, () => writer.restore(id)),
   }
 }

@@ -11,6 +11,7 @@ import {
   type JobRunEvent,
   type JobRunRef,
   type JobRunRequest,
+  runStatusOf,
   runStream,
   type StreamMessage,
 } from '../../contract'
@@ -200,6 +201,14 @@ export function pretendHost({ record, tables = {}, channel: changed }: PretendHo
       },
       async rejoin(ref) {
         asked.push(`rejoin ${ref.requestId}`)
+        const { status = '', text = '', envelope = null } = answers.get(ref.requestId) ?? {}
+        if (runStatusOf(status) === 'done') {
+          const told: JobRunEvent[] = [
+            { type: 'text', delta: text },
+            { type: 'result', envelope },
+          ]
+          emitRun(ref, { type: 'status', status: 'rejoined' }, ...told, { type: 'status', status })
+        }
         return { ok: true, data: null }
       },
       listRuns: async () => ({ ok: true, data: [] }),

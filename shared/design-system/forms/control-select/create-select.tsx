@@ -137,6 +137,7 @@ export function createSelect(parts: SelectMenuParts) {
           data-wrap={flag(wrap)}
           // As a plain button its name would cover its text, and the choice would not be read.
           role="combobox"
+          value={value ?? ''}
           className={cn('orvek-control orvek-control-select', className)}
           {...props}
           {...facts}

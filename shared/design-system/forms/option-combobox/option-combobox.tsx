@@ -114,7 +114,7 @@ export function OptionCombobox(props: OptionComboboxProps) {
             className={props.className}
           />
         ) : (
-          <button {...trigger} type="button" className={fieldClass(props)}>
+          <button {...trigger} type="button" value={value} className={fieldClass(props)}>
             <span className="flex min-w-0 flex-1 items-center gap-2">
               {icon}
               <span className={cn('min-w-0 truncate', !isChosen && 'text-muted-foreground')}>{label}</span>

@@ -66,6 +66,23 @@ test.for(['{Enter}', ' '])('the key "%s" pressed twice does not agree to what no
   await expect.poll(() => asked).toContain('job')
 })
 
+test.for([
+  ['for the page', () => ({ status: 'cut_off', note: 'Cut off.' })],
+  ['for a row', () => Promise.reject(new Error('Cut off.'))],
+] as const)('half an answer %s stays until somebody dismisses it', async ([, end]) => {
+  const { promise, resolve } = Promise.withResolvers<void>()
+  const answers = { jobCosts: () => [], job: started, jobResult: () => promise.then(end) }
+  const { place, asked, pressable, tell } = button(answers)
+  pressable('Write')?.click()
+  await expect.poll(() => asked).toContain('jobResult')
+  tell({ type: 'text', delta: 'Door: 1.250,00 €' })
+  resolve()
+  await expect.poll(() => place.textContent).toContain('Cut off.')
+  expect(place.textContent).toContain('Door: 1.250,00 €')
+  pressable('Dismiss')?.click()
+  expect(place.textContent?.trim()).toBe('Write')
+})
+
 test('an answer that did not get through stays where it was typed, and can be sent again', async () => {
   const sent: unknown[] = []
   const { place, asked, pressable, tell } = button({

@@ -29,7 +29,7 @@ interface StartedRun {
 export function runButtons(
   { call, follow }: HostConnection,
   { idle, after, endOf, isEnd }: ReturnType<typeof runModel>,
-  { RUN_BUTTON_LABELS, runButtonSays }: ReturnType<typeof faceRules>,
+  { RUN_BUTTON_LABELS, isStructuredRunText, runButtonSays }: ReturnType<typeof faceRules>,
   { RUN_CHECK_FAILED_QUESTION, RUN_COST_NOTE, runSpendQuestion, runStepsSpend }: ReturnType<typeof spendingRules>,
 ) {
   /** Started in this document. Their own buttons hand on what comes of them, also once the page shows another record. */
@@ -60,6 +60,12 @@ export function runButtons(
       more.append(added, ' ')
       return added
     }
+    /** What there is of an answer was paid for, and goes nowhere by itself. */
+    function addHalf(text: string): void {
+      const half = Object.assign(document.createElement('p'), { textContent: text })
+      half.style.whiteSpace = 'pre-wrap'
+      more.append(half)
+    }
     function show(next: RunButtonState): void {
       const isSameQuestion = next.phase === 'waiting' && next.inputs === state.inputs
       state = next
@@ -74,6 +80,7 @@ export function runButtons(
       if (state.phase === 'waiting') askInputs()
       if (face.retry) addButton(RUN_BUTTON_LABELS.tryAgain, start)
       if (face.dismiss) addButton(RUN_BUTTON_LABELS.dismiss, () => show(idle))
+      if (state.phase === 'failed' && state.text && !isStructuredRunText(state.text)) addHalf(state.text)
     }
     function askInputs(): void {
       const form = document.createElement('form')
@@ -100,7 +107,7 @@ export function runButtons(
       more.append(form)
     }
     const wordsOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
-    const fail = (error: unknown) => show({ ...idle, phase: 'failed', error: wordsOf(error) })
+    const fail = (error: unknown) => show({ ...idle, text: state.text, phase: 'failed', error: wordsOf(error) })
     async function finish(run: JobRunRef): Promise<void> {
       const result = (await call('jobResult', [run])) as RunResult
       const { phase, error } = endOf(result)

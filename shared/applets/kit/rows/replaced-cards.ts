@@ -1,0 +1,83 @@
+import { globalSlot } from '@quendal/kit/global-slot'
+import { PLACES_MAY_MOVE_EVENT } from '@quendal/kit/presses/moved-places'
+import { whenDrawn } from '@quendal/kit/when-drawn'
+
+/** A longer text is that of a whole page. */
+const LONGEST_CARD = 500
+
+/** Whoever has pressed something only just now looks at the page, and sees that another card has come. */
+const BUSY_AFTER_MS = 10_000
+
+/** What stands around a button, from the inside out. */
+type Around = readonly string[]
+
+/** A button before somebody else's change, and by it. */
+export interface ReplacedCard {
+  readonly before: Around
+  readonly after: Around
+}
+
+const wordsOf = (button: Element) => button.ariaLabel ?? button.textContent
+
+/** By the words of each button. Those that every row of a list has move with their rows, and are left out. */
+function cardsIn(page: Document): ReadonlyMap<string, Around> {
+  // Many buttons may stand in one long list.
+  const texts = new Map<Element, string>()
+  function textsAround(button: Element): Around {
+    const around: string[] = []
+    for (let place = button.parentElement; place; place = place.parentElement) {
+      const text = texts.get(place) ?? place.textContent
+      texts.set(place, text)
+      if (text.length > LONGEST_CARD) break
+      around.push(text)
+    }
+    return around
+  }
+  const alike = [...Map.groupBy(page.querySelectorAll('button'), wordsOf)]
+  return new Map(alike.flatMap(([words, [button, other]]) => (button && !other ? [[words, textsAround(button)]] : [])))
+}
+
+/**
+ * Applets show one row after another in the same place, such as whom to telephone next. Where a colleague's change brings another
+ * one there, whoever is still on the telephone means the one before by their next press.
+ */
+function followCards(page: Document | undefined) {
+  let replaced = new Map<string, ReplacedCard>()
+  let pressed: ReplacedCard | undefined
+  let lastPressAt = performance.now()
+  page?.addEventListener(PLACES_MAY_MOVE_EVENT, () => {
+    if (performance.now() - lastPressAt < BUSY_AFTER_MS) return
+    const cards = cardsIn(page)
+    whenDrawn(() => {
+      for (const [words, after] of cardsIn(page)) {
+        const [now, last] = [cards.get(words), replaced.get(words)]
+        // What somebody has looked for or chosen since is what they mean.
+        const isAsLeft = last && String(last.after) === String(now)
+        if (now) replaced.set(words, { before: isAsLeft ? last.before : now, after })
+      }
+    })
+  })
+  const notePress = ({ target }: Event) => {
+    const button = (target as Element).closest('button')
+    pressed = button ? replaced.get(wordsOf(button)) : undefined
+    if (!button) return
+    replaced = new Map()
+    lastPressAt = performance.now()
+  }
+  const forgetPress = () => {
+    pressed = undefined
+  }
+  page?.addEventListener('click', notePress, true)
+  for (const type of ['pointerdown', 'keydown']) page?.addEventListener(type, forgetPress, true)
+  return () => pressed
+}
+
+/** Of the latest press, if it may have been meant for another row. */
+export const replacedCard = () => globalSlot('quendal.applets.replaced-cards', () => followCards(globalThis.document))()
+
+/** The one row of which the card has spoken, if it speaks of this one instead. */
+export function nameBefore({ before, after }: ReplacedCard, name: string, names: readonly string[]) {
+  const place = after.findIndex((text) => text.includes(name))
+  const shown = names.filter((other) => before[place]?.includes(other))
+  return shown.some((other) => after[place]?.includes(other)) ? undefined : shown[0]
+}
