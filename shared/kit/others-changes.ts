@@ -20,7 +20,10 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
     'input:not([type=radio], [type=password], [type=hidden], [type=submit], [type=button], [aria-hidden=true]), textarea, select, ' +
     'button[role=combobox][value]'
   /** What each field has shown when a row changed, and whenever somebody pressed something, typed or went on to another field. */
-  const shown = new WeakMap<Field, readonly string[]>()
+  const shown = new WeakMap<Element, readonly string[]>()
+  /** Which place each has among all fields that were ever shown. */
+  const places = new WeakMap<Element, number>()
+  let shownYet = 0
   let inputs = 0
   const lastInputs = new WeakMap<EventTarget, number>()
 
@@ -42,24 +45,30 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
   function noteField(field: Field): void {
     const [before = [], text] = [shown.get(field), textOf(field)]
     if (before.at(-1) !== text) shown.set(field, [...before, text].slice(-mostKept))
+    if (!places.has(field)) places.set(field, ++shownYet)
   }
-  function noteFields(): WeakSet<Field> {
-    const fields = fieldsIn(page)
-    fields.forEach(noteField)
-    return new WeakSet(fields)
-  }
+  const noteFields = () => fieldsIn(page).forEach(noteField)
   for (const type of ['pointerdown', 'focusin']) page.addEventListener(type, noteFields, { capture: true })
   // A page may have filled in its form since.
   page.addEventListener('keydown', ({ target }) => isField(target as Element) && noteField(target as Field), true)
   page.addEventListener('input', ({ target }) => target && lastInputs.set(target, ++inputs), true)
 
-  /** The nearest place around whose fields show all of these values. A place with many more fields is a list of rows, and no form. */
+  /**
+   * The nearest place around whose fields show all of these values, but for sums and the time, which the page adds itself. A place
+   * with many more fields is a list of rows, and no form.
+   */
   function formAround(place: Element | null, values: readonly unknown[]): readonly Field[] {
-    if (values.filter((value) => !isSame(value, '')).length < 2) return []
+    const isAdded = (value: unknown) => typeof value === 'number' || /^\d{4}-\d\d-\d\dT/.test(String(value))
+    let isNearest = true
     for (let around = place; around; around = around.parentElement) {
       const fields = fieldsIn(around)
       if (fields.length >= 2 * values.length) return []
-      if (values.every((value) => fields.some((field) => isWrittenAs(textOf(field), value)))) return fields
+      const isShown = (value: unknown) => fields.some((field) => isWrittenAs(textOf(field), value))
+      const shown = values.filter((value) => !isSame(value, '') && isShown(value))
+      const isAll = values.every((value) => isShown(value) || (isNearest && isAdded(value)))
+      if (shown.length > 1 && isAll) return fields
+      // Farther away, other rows may happen to show what a button has chosen.
+      isNearest &&= fields.length === 0
     }
     return []
   }
@@ -76,19 +85,21 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
     if (values.length === 1 && isField(place)) return { fields: [place], isSure: press !== undefined }
     const form = place?.closest('form, dialog, [role=dialog], [role=alertdialog]')
     const fields = form ? fieldsIn(form) : formAround(place, values)
+    const isShown = isField(place) && values.some((value) => isWrittenAs(textOf(place), value))
+    if (fields.length === 0 && isShown) return { fields: [place], isSure: press !== undefined }
     // Empty fields and ticks are alike everywhere.
     const isWritten = (text: string) =>
       !/^(true|false)?$/.test(text) && values.some((value) => isWrittenAs(text, value))
     return { fields, isSure: values.length > 1 && fields.map(textOf).some(isWritten) }
   }
 
-  return () => {
+  const follow = () => {
     interface Change {
       readonly before: Known
       /** What somebody else has changed, and nobody here since. */
       readonly keys: readonly string[]
-      /** The fields that the page had then. Later ones have begun with the new values. */
-      readonly fields: WeakSet<Field>
+      /** The last of the fields that the page had then. Later ones have begun with the new values. */
+      readonly lastField: number
       readonly afterInput: number
     }
     const rows = new Map<string, { readonly row: Known; readonly changes: readonly Change[] }>()
@@ -98,7 +109,7 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
     return {
       /** To be called once the page has drawn them. */
       noteRows(read: readonly Known[]): void {
-        let fields: WeakSet<Field> | undefined
+        let isNoted = false
         for (const row of read) {
           const { row: before, changes = [] } = rows.get(row._id) ?? {}
           if (before && (before === row || before._version > row._version)) continue
@@ -107,9 +118,10 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
             rows.set(row._id, { row, changes })
             continue
           }
-          fields ??= noteFields()
+          if (!isNoted) noteFields()
+          isNoted = true
           const keys = Object.keys(row).filter((key) => !isSame(row[key], before[key]))
-          const change = { before, keys, fields, afterInput: inputs }
+          const change = { before, keys, lastField: shownYet, afterInput: inputs }
           rows.set(row._id, { row, changes: [...changes, change].slice(-mostKept) })
         }
       },
@@ -131,7 +143,7 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
         return changes.length < mostKept && !changes.some(isTheirs) ? row : undefined
       },
       /** What of these values the person has typed or chosen. To be asked while the press is being heard. */
-      meantValues(id: string, given: Values): Meant<Known> {
+      meantValues(id: string, given: Values, version = Number.POSITIVE_INFINITY): Meant<Known> {
         const known = rows.get(id)
         if (!known || known.changes.length === 0 || !given) return { patch: given }
         const { row, changes } = known
@@ -141,6 +153,9 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
         if (values.length > 1 && [...rows.values()].some((other) => isAsIn(other.row))) return { patch: given }
         const { fields, isSure } = sourceOf(given)
         let typedOn: Known | undefined
+        const isNumber = (key: string) => typeof row[key] === 'number'
+        /** What a number of the patch may have been worked out from is another one by now. */
+        let outdated = changes.find(({ before, keys }) => before._version >= version && keys.some(isNumber))?.before
         function isMeant([key, value]: [string, unknown]): boolean {
           const again = refused.get(id)
           if (isSame(value, row[key]) || (again && key in again && isSame(value, again[key]))) return true
@@ -150,20 +165,39 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
           // Whoever has seen the present value means another one.
           if (behind.some((field) => hasShown(field, row[key]) || isWrittenAs(textOf(field), row[key]))) return true
           const change = changes.findLast(
-            ({ before, keys, fields }) =>
-              keys.includes(key) && behind.some((field) => fields.has(field) && hasShown(field, before[key])),
+            ({ before, keys, lastField }) =>
+              keys.includes(key) &&
+              behind.some((field) => Number(places.get(field)) <= lastField && hasShown(field, before[key])),
           )
           if (!change) return true
           const { before, afterInput } = change
           const isTyped = behind.some((field) => (lastInputs.get(field) ?? 0) > afterInput)
           const isFormer = behind.some((field) => isWrittenAs(textOf(field), before[key]))
-          if (isFormer && !(isSure && isTyped)) return !isSure
+          if (isFormer && !(isSure && isTyped)) {
+            if (isSure && isNumber(key)) outdated ??= before
+            return !isSure
+          }
           typedOn = before
           return true
         }
+        /** Such as a total. Nobody has typed it, and it is new. */
+        const isWorkedOut = ([key, value]: [string, unknown]) =>
+          isNumber(key) &&
+          ![row, ...changes.map(({ before }) => before)].some((one) => isSame(value, one[key])) &&
+          !fields.some((field) => lastInputs.has(field) && isWrittenAs(textOf(field), value))
         const patch = Object.fromEntries(values.filter(isMeant))
+        const isOneOfSeveral = values.filter(([key]) => isNumber(key)).length > 1
+        if (outdated && isOneOfSeveral && values.some(isWorkedOut)) return { patch: given, typedOn: outdated }
         return { patch, ...(typedOn && { typedOn }) }
       },
     }
   }
+
+  return Object.assign(follow, {
+    /** Somebody goes on in another field, and has not seen what the page has put there. */
+    handOn(field: Element, heir: Element): void {
+      shown.set(heir, shown.get(field) ?? [])
+      places.set(heir, places.get(field) ?? 0)
+    },
+  })
 }

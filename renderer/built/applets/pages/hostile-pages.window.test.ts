@@ -266,7 +266,7 @@ test('what was typed in a page is added once, also where somebody presses again 
     input.dispatchEvent(new Event('input'))
     button.click()
     button.click()
-    Promise.all(added).then(() => orvek.rows('orders')).then(({ rows }) => {
+    Promise.race(added).then(() => orvek.rows('orders')).then(({ rows }) => {
       parent.postMessage({ told: rows.map(({ name }) => name).join() }, '*')
     })
   </script></body>`

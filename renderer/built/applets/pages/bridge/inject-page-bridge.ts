@@ -17,6 +17,7 @@ import { embedBlocks } from '../in-page/embed-blocks'
 import { handOnAsWritten } from '../in-page/handed-on-texts'
 import { inertTexts } from '../in-page/inert-texts'
 import { keepToOwnScripts } from '../in-page/keep-to-own-scripts'
+import { keepTypedFields } from '../in-page/kept-fields'
 import { holdMovedPlaces } from '../in-page/moved-places'
 import { ownChanges } from '../in-page/own-changes'
 import { pageApi } from '../in-page/page-api'
@@ -58,7 +59,7 @@ function bridgeElement(html: string, nonce: string, scriptNonce: string): string
         typedWords,
       },
       ...{ holdMovedPlaces, keepTabOrder, addOnce, othersChanges, followTypedRow, handOnAsWritten, keepRowLooks },
-      ...{ ownChanges, keepToOwnScripts, runWrittenHandlers, dropCutAddresses, keepWordsInPlace },
+      ...{ ownChanges, keepTypedFields, keepToOwnScripts, runWrittenHandlers, dropCutAddresses, keepWordsInPlace },
       ...{ wordsBefore, failureWords, faceRules, spendingRules, renderBlockTracker },
     },
   )

@@ -29,6 +29,7 @@ function openStock() {
     read,
     save,
     count: () => stored.count,
+    drawNumbers: changes.drawNumbers,
     /** What somebody else counts. */
     colleagueAdds: (more: number) => {
       stored = { ...stored, count: stored.count + more, _version: stored._version + 1 }
@@ -72,10 +73,12 @@ test.for<[string, (page: Page) => Promise<unknown>]>([
   const stock = openStock()
   const page = { ...stock, row: stock.read() }
   for (let presses = 0; presses < 3; presses++) {
+    stock.drawNumbers()
     void press(page)
     await nap(0)
   }
   await stock.answerAll()
+  stock.drawNumbers()
   void press(page)
   await stock.answerAll()
   expect([stock.count(), page.row.count]).toEqual([28, 28])
@@ -86,11 +89,13 @@ test('what somebody else has counted meanwhile is not written over, and the page
   const row = stock.read()
   const saving = [stock.save(row, { count: 25 })]
   await nap(0)
+  stock.drawNumbers()
   saving.push(stock.save(row, { count: row.count + 1 }))
   stock.colleagueAdds(10)
   const settled = Promise.allSettled(saving)
   await stock.answerAll()
   expect((await settled).map(({ status }) => status)).toEqual(['rejected', 'rejected'])
+  stock.drawNumbers()
   expect([stock.count(), row.count, stock.read().count]).toEqual([34, 24, 34])
 })
 

@@ -19,6 +19,8 @@ interface Known {
  */
 export function ownChanges() {
   const rows = new Map<string, Known>()
+  /** Those that the page has as they were before its latest changes. */
+  const undrawn = new Set<Known>()
 
   function knownAs(row: Row): Known {
     const known = rows.get(row._id) ?? { row, stored: { ...row }, patches: new Set(), numbers: new Set() }
@@ -34,6 +36,7 @@ export function ownChanges() {
   const wordsIn = (text: string) => ` ${text.replaceAll(/[^\p{L}\p{N}]+/gu, ' ').trim()} `
 
   return {
+    isRow: (id: string) => rows.has(id),
     /** Whether the text holds what only one of the rows says, such as its name. */
     namesRow(text: string): boolean {
       const words = wordsIn(text)
@@ -43,6 +46,21 @@ export function ownChanges() {
         ),
       ])
       return named.some((value, at) => named.indexOf(value) === at && named.lastIndexOf(value) === at)
+    },
+    /** Whether rows are told apart by such a number, as orders are. */
+    isRowNumber(word: string): boolean {
+      const all = Array.from(rows.values(), ({ stored: { _id, _version, ...values } }) => values)
+      const isIt = (value: unknown) => /^(string|number)$/.test(typeof value) && wordsIn(`${value}`) === wordsIn(word)
+      const keys = new Set(all.flatMap((row) => Object.keys(row).filter((key) => isIt(row[key]))))
+      return [...keys].some((key) => {
+        const values = all.flatMap((row) => row[key] ?? [])
+        return new Set(values).size === values.length
+      })
+    },
+    /** Before the page hears of a press, at which it may count on. */
+    drawNumbers(): void {
+      for (const known of undrawn) draw(known)
+      undrawn.clear()
     },
     /** Before the page gets it. */
     noteRow(row: Row): void {
@@ -60,8 +78,7 @@ export function ownChanges() {
       const before = counted.map((key) => [key, row[key]] as const)
       for (const key of counted) numbers.add(key)
       patches.add(patch)
-      // The page may go on to count in its row itself, now or once this is saved.
-      setTimeout(draw, 0, known)
+      undrawn.add(known)
 
       const sendInTurn = async () => {
         if (latest) await latest.catch(() => {})
@@ -75,8 +92,9 @@ export function ownChanges() {
         return await known.latest
       } finally {
         patches.delete(patch)
+        undrawn.add(known)
+        // The page may go on to count in its row itself, or write down what was taken from it.
         for (const [key, value] of before) Reflect.set(row, key, value)
-        setTimeout(draw, 0, known)
       }
     },
   }

@@ -15,6 +15,7 @@ import type { embedBlocks } from './embed-blocks'
 import type { handOnAsWritten } from './handed-on-texts'
 import type { inertTexts } from './inert-texts'
 import type { keepToOwnScripts } from './keep-to-own-scripts'
+import type { keepTypedFields } from './kept-fields'
 import type { holdMovedPlaces } from './moved-places'
 import type { ownChanges } from './own-changes'
 import type { plainStyles } from './plain-styles'
@@ -58,6 +59,7 @@ interface PageApiParts {
   readonly addOnce: typeof addOnce
   readonly othersChanges: typeof othersChanges
   readonly ownChanges: typeof ownChanges
+  readonly keepTypedFields: typeof keepTypedFields
   readonly followTypedRow: typeof followTypedRow
   readonly handOnAsWritten: typeof handOnAsWritten
   readonly keepRowLooks: typeof keepRowLooks
@@ -98,12 +100,16 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
   )
   parts.reportPageErrors(host)
   const ownUpdates = parts.ownChanges()
-  parts.followTypedRow(document, parts.wordsBefore, ownUpdates.namesRow)
+  const { calendarDay, formatDay } = parts.dayFormats()
+  type Row = Readonly<Record<string, unknown>> & { readonly _id: string; readonly _version: number }
+  const followOthers = parts.othersChanges<Row>(document, formatDay)
+  const others = followOthers()
+  const typedFields = parts.keepTypedFields(document, parts.wordsBefore, ownUpdates, followOthers.handOn)
+  parts.followTypedRow(document, parts.wordsBefore, ownUpdates.namesRow, typedFields)
   parts.handOnAsWritten(document, settings.joiners)
   const typed = parts.typedWords(document, (words) => host.tell('typed', { words }), parts.wordsBefore)
   host.on('typed', (message: { words: readonly TypedWord[] }) => typed.bringBack(message.words))
   const words = parts.failureWords()
-  const { calendarDay, formatDay } = parts.dayFormats()
   const layoutListeners: Listener[] = []
   let shownLayout: unknown = null
   host.on('layout', ({ type: _, ...layout }: { type: string }) => {
@@ -161,20 +167,30 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
     return answer
   }
 
-  type Row = Readonly<Record<string, unknown>> & { readonly _id: string; readonly _version: number }
-  const others = parts.othersChanges<Row>(document, formatDay)()
+  for (const type of ['pointerdown', 'click', 'keydown', 'change']) addEventListener(type, ownUpdates.drawNumbers, true)
   /** The page may change the rows that it is given, and draws them first. */
   const noteRows = (rows: readonly Row[]) => {
     const read = rows.map((row) => ({ ...row }))
     for (const row of rows) ownUpdates.noteRow(row)
     setTimeout(() => others.noteRows(read))
   }
+  /** Whoever only pauses goes on typing. A page may also take a code as soon as it is whole, and counts what it stands for. */
+  function takesTyped(given: Row): boolean {
+    const { type = '', target } = window.event ?? {}
+    if (type !== 'input') return /^(change|submit|blur|focusout)$/.test(type)
+    const text = String((target as HTMLInputElement).value).trim()
+    const isIt = (value: unknown) => String(value).trim() === text || value === Number(text.replace(',', '.'))
+    return !Object.values(given ?? {}).some(isIt)
+  }
   async function update(alias: unknown, row: unknown, given: Row, ...more: unknown[]): Promise<unknown> {
     const id = typeof row === 'string' ? row : (row as Row | undefined)?._id
     if (id === undefined) return host.call('update', [alias, row, given, ...more])
-    const { patch, typedOn } = others.meantValues(id, given)
+    const [read, ...options] = typeof row === 'string' ? more : [(row as Row)._version, ...more]
+    // Pages also keep it in their markup.
+    const version = typeof read === 'string' && /^\d+$/.test(read) ? Number(read) : read
+    const { patch, typedOn } = others.meantValues(id, given, typeof version === 'number' ? version : undefined)
+    if (takesTyped(given)) typedFields.forget()
     if (given && patch !== given && Object.keys(patch).length === 0) return host.call('row', [alias, id])
-    const [version, ...options] = typeof row === 'string' ? more : [(row as Row)._version, ...more]
     // Pages go on with the row that they have read first. Neither their own changes of it nor others' elsewhere are in the way.
     const isPlain = given && options.length === 0 && typeof version === 'number'
     async function send(): Promise<unknown> {
@@ -192,6 +208,16 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
       others.noteRefused(id, patch)
       throw refusal
     }
+  }
+
+  const add = parts.addOnce()((...args: unknown[]) => host.call('create', args))
+  const added = new WeakSet<Promise<unknown>>()
+  /** What goes on after it would show the row once more, so it does so for the first press alone. */
+  function create(...args: unknown[]): Promise<unknown> {
+    const adding = add(...args)
+    if (added.has(adding)) return new Promise(() => {})
+    added.add(adding)
+    return adding
   }
 
   const own: Readonly<Record<string, unknown>> = {
@@ -225,7 +251,7 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
       return told
     },
     update,
-    create: parts.addOnce()((...args: unknown[]) => host.call('create', args)),
+    create,
     action: (...args: unknown[]) => callOnce('action', args),
     async job(...args: unknown[]) {
       const run = (await callOnce('job', args)) as { ref: unknown; subscriptionId: string; into: unknown }

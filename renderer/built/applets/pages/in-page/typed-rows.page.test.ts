@@ -1,12 +1,15 @@
 import { wordsBefore } from '@quendal/kit/words-before'
 import { expect, onTestFinished, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { keepTypedFields } from './kept-fields'
 import { followTypedRow } from './typed-rows'
 
 /** What the page has read of rows. */
 const NAMES = /Ada|Ben|Cleo/
 
-followTypedRow(document, wordsBefore, (text) => NAMES.test(text))
+const namesRow = (text: string) => NAMES.test(text)
+const fields = keepTypedFields(document, wordsBefore, { isRow: () => false, isRowNumber: () => false }, () => {})
+followTypedRow(document, wordsBefore, namesRow, fields)
 
 /** Who is in each row, and what is kept of them. */
 type Rows = Readonly<Record<string, string>>

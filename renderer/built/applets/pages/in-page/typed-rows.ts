@@ -1,4 +1,5 @@
 import type { wordsBefore } from '@quendal/kit/words-before'
+import type { keepTypedFields } from './kept-fields'
 
 /**
  * A page may use its fields for other rows when news comes, such as a colleague's row, and most pages draw all fields anew. Whoever
@@ -8,12 +9,14 @@ export function followTypedRow(
   page: Document,
   saidAhead: typeof wordsBefore,
   namesRow: (text: string) => boolean,
+  { heirOf, handOn, isTyped, namesBeside }: ReturnType<typeof keepTypedFields>,
 ): void {
   type Field = HTMLInputElement | HTMLTextAreaElement
   const allFields = 'input, select, textarea'
   const types = /^(text|search|email|url|tel|number|textarea)$/
   type Place = NonNullable<ReturnType<typeof placeAt>>
   let places: readonly Place[] = []
+  let current: Field | undefined
   /** What stood in the field before anything was typed there. */
   let before = ''
   let typed: string | undefined
@@ -21,6 +24,7 @@ export function followTypedRow(
   let seen = ''
   /** What the page says before the field. */
   let said = ''
+  let beside = ''
   let isMoving = false
 
   function rowOf(field: Field, levels: number): Element | null {
@@ -86,21 +90,25 @@ export function followTypedRow(
   function drawnAnew({ field, text, words, levels, isNumbered, fields, nth }: Place): Field | undefined {
     const now = rowsAt(levels, true).get(text?.trim() ?? '') ?? rowsAt(levels, isNumbered).get(words)
     const heir = now?.length === fields.length ? now[nth] : undefined
-    if (heir?.type === field.type && namesRow(text ?? '')) return heir
     // What a search finds is no longer what stood around it.
     const named = page.getElementById(field.id) as Field | null
-    return [heir, named].find((one) => one?.type === field.type && saidAhead(one) === said) ?? undefined
+    return [heir, named].find(
+      (one) =>
+        one?.type === field.type &&
+        namesBeside(one) === beside &&
+        ((one === heir && namesRow(text ?? '')) || saidAhead(one) === said),
+    ) as Field | undefined
   }
   function follow(): void {
-    const [place] = places
     // A frame without the keyboard would take it from the page around.
-    if (!place || !page.hasFocus()) return
-    if (!place.field.isConnected && page.activeElement === page.body) {
-      const [heir] = places.toReversed().flatMap((one) => drawnAnew(one) ?? [])
-      if (heir) goOnIn(heir, place.field)
+    if (!page.hasFocus()) return
+    if (current?.isConnected === false && page.activeElement === page.body) {
+      const [heir] = [heirOf(current) as Field | undefined, ...places.toReversed().map(drawnAnew)].filter((one) => one)
+      if (heir) goOnIn(heir, current)
       return
     }
-    if (place.field !== page.activeElement) return
+    const [place] = places
+    if (!place || place.field !== page.activeElement) return
     said = saidAhead(place.field)
     if (!types.test(place.field.type)) return
     if (place.row?.textContent === place.text) return
@@ -111,14 +119,14 @@ export function followTypedRow(
   const keepQuiet = (event: Event) => event.stopImmediatePropagation()
   function goOnIn(heir: Field | undefined, field: Field): void {
     const { value, selectionStart, selectionEnd } = field
-    const isTyped = value === typed && types.test(field.type)
+    const isUnsent = value === typed && types.test(field.type) && isTyped(field)
     const text = seen
     isMoving = true
-    if (isTyped) field.value = before
+    if (isUnsent) field.value = before
     field.blur()
     heir?.focus({ preventScroll: true })
     isMoving = false
-    if (heir && isTyped) {
+    if (heir && isUnsent) {
       // The page knows what was typed in a field that it draws anew, and may do so at each word that it hears of.
       if (!field.isConnected) page.addEventListener('input', keepQuiet, true)
       heir.select()
@@ -126,6 +134,7 @@ export function followTypedRow(
       page.execCommand('insertText', false, text)
       page.removeEventListener('input', keepQuiet, true)
       seen = text
+      handOn(field, heir)
     }
     if (typeof selectionStart === 'number') heir?.setSelectionRange(selectionStart, selectionEnd)
   }
@@ -137,7 +146,9 @@ export function followTypedRow(
     seen = before
     typed = undefined
     said = saidAhead(field)
-    places = field.matches(allFields) ? placesOf(field) : []
+    beside = namesBeside(field)
+    current = field.matches(allFields) ? field : undefined
+    places = current ? placesOf(current) : []
   }
   const listeners: Readonly<Record<string, (event: Event) => void>> = {
     focusin: begin,
@@ -160,7 +171,10 @@ export function followTypedRow(
     focusout: (event) => {
       if (isMoving) event.stopImmediatePropagation()
       // Whoever only goes to another window comes back to it.
-      else if (page.activeElement !== event.target) places = []
+      else if (page.activeElement !== event.target) {
+        current = undefined
+        places = []
+      }
     },
   }
   for (const [type, listener] of Object.entries(listeners)) addEventListener(type, listener, true)
