@@ -6,8 +6,38 @@ export function isWrittenIn(node: Node): boolean {
   return element instanceof HTMLElement && element.isContentEditable
 }
 
-/** Before the styles have come, everything would seem to stand in a sentence. */
-const displayOf = (element: Element) => (document.readyState === 'loading' ? '' : getComputedStyle(element).display)
+/** How the elements are laid out, for as long as that stays so. */
+let displays: Map<Element, string> | undefined
+
+function displayOf(element: Element): string {
+  // Before the styles have come, everything would seem to stand in a sentence.
+  if (document.readyState === 'loading') return ''
+  const display = displays?.get(element) ?? getComputedStyle(element).display
+  displays?.set(element, display)
+  return display
+}
+
+function layOutAs(element: HTMLElement, display: string): void {
+  element.style.display = display
+  displays?.set(element, display)
+}
+
+/**
+ * For mends of all that stands in these nodes. After each, the engine works out styles anew, which takes the longer the more there
+ * is: a list of 1,000 rows with a link in each stood still for many seconds. So it is asked for all of them before.
+ */
+export function withLayoutOf(nodes: readonly Node[], mend: () => void): void {
+  displays = new Map()
+  try {
+    for (const node of nodes) {
+      if (node instanceof Element) displayOf(node)
+      if (node instanceof Element || node instanceof Document) node.querySelectorAll('*').forEach(displayOf)
+    }
+    mend()
+  } finally {
+    displays = undefined
+  }
+}
 
 const isInSentence = (element: Element) => /^(?:inline|contents)/.test(displayOf(element))
 
@@ -79,6 +109,10 @@ function leadIn(insert: Element): void {
   insert.prepend(unheard)
 }
 
+/** What is led in here comes by as a change, too. */
+export const isOfLeadIn = ({ target, addedNodes }: MutationRecord): boolean =>
+  [target, ...addedNodes].some((node) => node instanceof Element && node.hasAttribute(LEAD_IN))
+
 /** Words that arrive in a line, as a model writes them, leave more before its inserts. */
 export function leadInAnew(changes: readonly MutationRecord[]): void {
   const isInLine = (node: Node) =>
@@ -117,11 +151,11 @@ export function sayFormula(formula: Node): void {
     words.setAttribute('style', 'font-size: 0')
     formula.prepend(words)
   }
-  markup.style.display = 'none'
+  layOutAs(markup, 'none')
   drawing.setAttribute('role', 'img')
   // Else the line would end at it. One with a line of its own keeps its width, at whose end its number stands.
   if (displayOf(drawing) === 'block') drawing.style.width = '100%'
-  drawing.style.display = 'inline-block'
+  layOutAs(drawing, 'inline-block')
   for (const name of ['role', 'aria-label']) formula.removeAttribute(name)
 }
 

@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { keepTabOrder } from './tab-order'
 
@@ -26,3 +26,16 @@ test.for([
     expect(document.activeElement).toBe(fieldOf('street'))
   },
 )
+
+test('an answer that arrives has no link of a long chat measured while somebody writes below', async () => {
+  const chat = document.body.appendChild(document.createElement('div'))
+  chat.innerHTML = `${'<a href="#tea">Tea</a> '.repeat(20)}<textarea></textarea>`
+  await userEvent.type(chat.querySelector('textarea') as Element, 'And')
+  const measured = vi.spyOn(Element.prototype, 'getClientRects')
+  onTestFinished(() => {
+    measured.mockRestore()
+    chat.remove()
+  })
+  noteNews()
+  expect(measured.mock.calls).toEqual([])
+})

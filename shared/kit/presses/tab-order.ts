@@ -60,6 +60,8 @@ export function keepTabOrder(page: Document): () => void {
     const isKnown = latest?.all.includes(page.activeElement as HTMLElement) === true
     // An answer that arrives word by word would else have a long list measured at each.
     if (!isTypingOn || (isKnown && performance.now() - latest.at < seldomMs)) return
+    // From the only field, as below a long chat, none is next.
+    if (page.querySelectorAll(fields).length < 2) return
     former = [...formerSeen(), { all: stopsNow(), at: performance.now() }]
   }
 }

@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { textsAsWritten } from '../bridge/texts-as-written'
 import { inert } from '../testing/inert'
 
@@ -300,4 +300,12 @@ test('a mail with a form in it shows no more than it did, and code and titles ar
   expect(page.body.textContent).toBe('Rate us')
   expect(inert(mail)).toContain('<form')
   expect(inert('JavaScript: The Best Parts')).toMatch(/^JavaScript/)
+})
+
+test('a page that reads its rows again, as at each news, is told the same at once', () => {
+  const rows = [{ note: '<p class="mail">Dear Ada</p>' }, { note: 'Tea="5"' }]
+  const told = inert(rows)
+  const parsed = vi.spyOn(Element.prototype, 'innerHTML', 'set')
+  onTestFinished(() => parsed.mockRestore())
+  expect([inert(rows), parsed.mock.calls]).toEqual([told, []])
 })

@@ -85,8 +85,7 @@ export function inertTexts(joiners: string, ways: ReturnType<typeof actingMarkup
     const told = inertMarkup(text, isPiece).replaceAll(codedMember, `$&${joiners}`)
     return /[\\&]/.test(text) && text.replaceAll(codedQuote, '').search(code) >= 0 ? inertCoded(told, isPiece) : told
   }
-  function inert(written: string, isPiece: boolean): string {
-    if (!/[<=]|;[^;]*:|\{[^{}]*:|data-|\\|&#?\w/.test(written)) return written
+  function inertWritten(written: string, isPiece: boolean): string {
     const text = written.replaceAll(/<style(?=[\s/>])/gi, `$&${forNoScreen}`)
     if (!isList(text)) return inertWords(text, isPiece)
     // Signs between its texts would be no JSON. Pages show it as it is, too.
@@ -95,6 +94,25 @@ export function inertTexts(joiners: string, ways: ReturnType<typeof actingMarkup
         .replaceAll(codedMember, `$&${joiners}`)
         .replace(/[^"]*$/, ''),
     )
+  }
+
+  /** Pages read all of their rows again whenever one has changed, and a long mail takes some milliseconds. */
+  const known = new Map<string, string>()
+  const mostKnownLetters = 4_000_000
+  let knownLetters = 0
+  function inert(written: string, isPiece: boolean): string {
+    if (!/[<=]|;[^;]*:|\{[^{}]*:|data-|\\|&#?\w/.test(written)) return written
+    if (isPiece) return inertWritten(written, isPiece)
+    const before = known.get(written)
+    if (before !== undefined) return before
+    if (knownLetters > mostKnownLetters) {
+      known.clear()
+      knownLetters = 0
+    }
+    const told = inertWritten(written, isPiece)
+    known.set(written, told)
+    knownLetters += written.length
+    return told
   }
 
   /** An answer that arrives comes in pieces, and one may end what another one has begun. */

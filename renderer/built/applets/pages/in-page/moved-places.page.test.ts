@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { holdMovedPlaces } from './moved-places'
 
 type Rows = readonly string[]
@@ -89,4 +89,18 @@ test('whoever does one row after the other loses no press to what comes of the l
     draw(left)
   }
   expect(pressed).toEqual(['Ben', 'Cleo', 'Dan'])
+})
+
+test('a press in a full roster does not compare each of its buttons with all others', () => {
+  const days = Array.from({ length: 400 }, (_, day) => `${day}`)
+  const { pressed, press, beforeNews } = showRows(
+    days,
+    () => '<button style="width: 20px; height: 20px; padding: 0">+</button>',
+  )
+  const compared = vi.spyOn(Node.prototype, 'contains')
+  onTestFinished(() => compared.mockRestore())
+  beforeNews()
+  press()
+  expect(pressed).toHaveLength(1)
+  expect(compared.mock.calls.length).toBeLessThan(days.length)
 })

@@ -35,20 +35,27 @@ export function holdMovedPlaces(page: Document): () => void {
     /** The rows of most single buttons are one and the same. */
     const texts = new Map<Element, string>()
     const textIn = (row: Element) => texts.get(row) ?? texts.set(row, row.textContent).get(row)
+    /** How many that look alike are in each element. To compare each with all others would take long in a full roster. */
+    const alike = new Map<string, Map<Node, number>>()
+    for (const { element, look } of seen) {
+      const counts = alike.get(look) ?? new Map<Node, number>()
+      alike.set(look, counts)
+      for (let around: Element | null = element; around; around = around.parentElement) {
+        counts.set(around, (counts.get(around) ?? 0) + 1)
+      }
+    }
     return seen.map(({ element, box, isOn, look }) => {
-      const alike = seen.filter((other) => other.look === look && other.element !== element)
+      const counts = alike.get(look)
       // Around a button that is the only one of its kind, the row is the whole page.
       let row = element
       for (let around: Element | null = row; around && around !== page.documentElement; around = around.parentElement) {
-        if (alike.some((other) => around?.contains(other.element))) break
+        if (counts?.get(around) !== 1) break
         row = around
       }
       let words = textIn(row) ?? ''
       // In a grid, rows may have no element of their own. What tells them apart stands ahead.
-      let ahead = alike.length > 0 && words === element.textContent ? row.previousSibling : null
-      for (; ahead && !alike.some((other) => ahead?.contains(other.element)); ahead = ahead.previousSibling) {
-        words = `${ahead.textContent} ${words}`
-      }
+      let ahead = row !== page.body && words === element.textContent ? row.previousSibling : null
+      for (; ahead && !counts?.has(ahead); ahead = ahead.previousSibling) words = `${ahead.textContent} ${words}`
       return { element, box, isOn, look, row: words }
     })
   }

@@ -1,6 +1,6 @@
 import { wordsBefore } from '@quendal/kit/words-before'
 import { useState } from 'react'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { type TypedWord, typedWords } from './typed-words'
@@ -169,4 +169,36 @@ test('a reply stays with the one to whom it was written, also where somebody els
   await changed.unmount()
   await inbox(['Eve', 'Cleo'])
   await expect.poll(replies).toEqual(['', 'You get 5200'])
+})
+
+test('a letter asks no more of a page in which much has been filled in', async () => {
+  const searches = vi.spyOn(document, 'querySelectorAll')
+  const labels = vi.spyOn(HTMLInputElement.prototype, 'labels', 'get')
+  onTestFinished(() => {
+    searches.mockRestore()
+    labels.mockRestore()
+  })
+  async function askedAfter(fields: number): Promise<number> {
+    const { textsKept, end } = follow()
+    const { container, unmount } = await render(
+      Array.from({ length: fields }, (_, index) => (
+        <label key={String(index)}>
+          Question {index} <input />
+        </label>
+      )),
+    )
+    for (const field of container.querySelectorAll('input')) {
+      field.focus()
+      document.execCommand('insertText', false, 'Tea')
+    }
+    searches.mockClear()
+    labels.mockClear()
+    document.execCommand('insertText', false, 's')
+    const asked = searches.mock.calls.length + labels.mock.calls.length
+    expect(textsKept()).toEqual([...Array(fields - 1).fill('Tea'), 'Teas'])
+    end()
+    await unmount()
+    return asked
+  }
+  expect(await askedAfter(30)).toBe(await askedAfter(3))
 })

@@ -43,70 +43,90 @@ export function typedWords(
   let given: readonly TypedWord[] = []
   let told = '[]'
 
-  const nameOf = (field: Field) => {
-    const name = field.name || field.ariaLabel || field.getAttribute('placeholder') || field.labels?.[0]?.textContent
-    return `${field.type} ${field.inputMode} ${name ?? ''}`
-  }
   /** It is in a page of the applet that waits, unseen, until the person is back. */
   const isLeft = (field: Field) => field.closest('[data-left-page]') !== null
-  const allFields = () => [...page.querySelectorAll<Field>('input, textarea, select')].filter((field) => !isLeft(field))
-  const fieldsNamed = (name: string) => allFields().filter((field) => nameOf(field) === name)
-  /** That tells rows apart, whose fields have the same name. After a reload another one may stand in their place. */
-  function saidBefore(field: Field): string {
-    const all = fieldsNamed(nameOf(field))
-    return saidAhead(field, all[all.indexOf(field) - 1])
+  const isTyped = (field: Field) => {
+    const { before, text } = touched.get(field) ?? {}
+    return text !== before
   }
   /**
-   * A form may have nothing but fields. Then only what the page has put into those ahead tells one record from the next, without
-   * numbers, which may be the time.
+   * The fields as they are now. The page is asked for them once at each letter and each change, and not once for each field: a form may
+   * have hundreds. For the same reason, nobody asks for the `labels` of a field, for which the engine looks through the whole page.
    */
-  function filledAhead(field: Field, previous: Field | undefined): string {
-    const toComeBack = missing.length > 0 ? given.map(({ field: name, nth }) => fieldsNamed(name)[nth]) : []
-    const isTyped = (other: Field) => {
-      const { before, text } = touched.get(other) ?? {}
-      return text !== before || toComeBack.includes(other)
+  function fieldsNow() {
+    const labels = new Map([...page.querySelectorAll('label')].toReversed().map((label) => [label.control, label]))
+    const nameOf = (field: Field) => {
+      const name = field.name || field.ariaLabel || field.getAttribute('placeholder') || labels.get(field)?.textContent
+      return `${field.type} ${field.inputMode} ${name ?? ''}`
     }
-    const all = allFields()
-    const ahead = all.slice(previous ? all.indexOf(previous) + 1 : 0, all.indexOf(field))
-    const filled = ahead.filter((other) => /^(text|email|url|tel)$/.test(other.type) && !isTyped(other))
-    const beginnings = filled.map(({ value }) => value.replaceAll(/\p{Nd}+/gu, '').slice(0, 20))
-    return beginnings.join(' ').slice(0, 500)
+    const all = [...page.querySelectorAll<Field>('input, textarea, select')].filter((field) => !isLeft(field))
+    const byName = Map.groupBy(all, nameOf)
+    const named = (name: string): readonly Field[] => byName.get(name) ?? []
+    const toComeBack = new Set(missing.length > 0 ? given.map(({ field: name, nth }) => named(name)[nth]) : [])
+    const filled = all.flatMap((field, place) =>
+      /^(text|email|url|tel)$/.test(field.type) && !isTyped(field) && !toComeBack.has(field)
+        ? { place, beginning: field.value.replaceAll(/\p{Nd}+/gu, '').slice(0, 20) }
+        : [],
+    )
+    return {
+      all,
+      nameOf,
+      named,
+      /** That tells rows apart, whose fields have the same name. After a reload another one may stand in their place. */
+      saidBefore(field: Field): string {
+        const alike = named(nameOf(field))
+        return saidAhead(field, alike[alike.indexOf(field) - 1])
+      },
+      /**
+       * A form may have nothing but fields. Then only what the page has put into those ahead tells one record from the next, without
+       * numbers, which may be the time.
+       */
+      filledAhead(field: Field, previous: Field | undefined): string {
+        const [start, end] = [previous ? all.indexOf(previous) : -1, all.indexOf(field)]
+        const ahead = filled.filter(({ place }) => place > start && place < end)
+        return ahead
+          .map(({ beginning }) => beginning)
+          .join(' ')
+          .slice(0, 500)
+      },
+    }
   }
 
+  function wordsNow(): readonly TypedWord[] {
+    for (const [field, { text }] of touched) if (!field.isConnected || field.value !== text) touched.delete(field)
+    const typed = [...touched].filter(([field]) => isTyped(field))
+    if (typed.length === 0) return []
+    const { nameOf, named, filledAhead } = fieldsNow()
+    return typed.map(([field, { said, before, text }]) => {
+      const name = nameOf(field)
+      // After a reload it is in no page until the person opens that, and none has such a field.
+      if (isLeft(field)) return { field: name, nth: 0, of: 0, before, text }
+      const all = named(name)
+      const nth = all.indexOf(field)
+      return { field: name, nth, of: all.length, before: said + filledAhead(field, all[nth - 1]) + before, text }
+    })
+  }
   function tell(): void {
-    const words: TypedWord[] = []
-    for (const [field, { said, before, text }] of touched) {
-      if (!field.isConnected || field.value !== text) touched.delete(field)
-      else if (text !== before) {
-        const name = nameOf(field)
-        if (isLeft(field)) {
-          // After a reload it is in no page until the person opens that, and none has such a field.
-          words.push({ field: name, nth: 0, of: 0, before, text })
-          continue
-        }
-        const all = fieldsNamed(name)
-        const nth = all.indexOf(field)
-        const ahead = said + filledAhead(field, all[nth - 1])
-        words.push({ field: name, nth, of: all.length, before: ahead + before, text })
-      }
-    }
-    const kept = [...words, ...missing]
+    const kept = [...wordsNow(), ...missing]
     const now = JSON.stringify(kept)
     if (now === told) return
     told = now
     keep(kept)
   }
   function typeMissing(): void {
+    let fields = fieldsNow()
     missing = missing.filter(({ field: name, nth, of, before, text }) => {
-      const all = fieldsNamed(name)
+      const all = fields.named(name)
       const field = all.length === of ? all[nth] : undefined
       if (!field) return true
-      const [said, own] = [saidBefore(field), field.value]
-      if (said + filledAhead(field, all[nth - 1]) + own !== before) return true
+      const [said, own] = [fields.saidBefore(field), field.value]
+      if (said + fields.filledAhead(field, all[nth - 1]) + own !== before) return true
       // Frameworks watch the element's own property, and would take the text for one that they know already.
       Object.getOwnPropertyDescriptor(Object.getPrototypeOf(field), 'value')?.set?.call(field, text)
       touched.set(field, { said, before: own, text })
       for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true }))
+      // The page may have others by now.
+      fields = fieldsNow()
       return false
     })
   }
@@ -114,13 +134,13 @@ export function typedWords(
   function look(event: Event): void {
     const field = fieldOf(event)
     if (field && touched.get(field)?.text !== field.value) {
-      touched.set(field, { said: saidBefore(field), before: field.value, text: field.value })
+      touched.set(field, { said: fieldsNow().saidBefore(field), before: field.value, text: field.value })
     }
   }
   function noteTyped(event: Event): void {
     const field = fieldOf(event)
     if (!field) return
-    const { said, before } = touched.get(field) ?? { said: saidBefore(field), before: '' }
+    const { said, before } = touched.get(field) ?? { said: fieldsNow().saidBefore(field), before: '' }
     touched.set(field, { said, before, text: field.value })
     tell()
   }
@@ -128,7 +148,7 @@ export function typedWords(
   function giveUp(): void {
     if (missing.length === 0) return
     // What was saved may stand in the page's text by now.
-    const shown = [page.body.textContent, ...allFields().map(({ value }) => value)].join('\n')
+    const shown = [page.body.textContent, ...fieldsNow().all.map(({ value }) => value)].join('\n')
     const isShown = ({ field, text }: TypedWord) => /^(select-one|search) /.test(field) || shown.includes(text)
     missing = missing.flatMap((word) => (isShown(word) ? [] : { ...word, isLost: true }))
     tell()
