@@ -1,3 +1,4 @@
+import { PAGE_CHOSEN_EVENT } from '@quendal/applets/kit/pages/page-chosen-event'
 import { PRETEND_RECORD, pretendHost } from '@quendal/applets/kit/testing/pretend-host'
 import { watchPageUse } from '@quendal/kit/presses/page-use'
 import { recordToasts } from '@quendal/kit/testing/recording-host'
@@ -6,6 +7,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { askingChannel } from '../applets/trust/asking-channel'
+import { savedValues } from '../applets/trust/words-typed-again'
 import type { AppletChannels } from './channels'
 import { typedWordsOf } from './keepers'
 import { useTypedWords } from './use-typed-words'
@@ -43,32 +45,29 @@ test('what was typed in one organization is there again when the person comes ba
   await expect.element(field).toHaveValue('Birchwood Deli')
 })
 
-test('what is typed in a page counts while that waits for the person, and is its own again when they are back', async () => {
+test('whoever has looked at another page is offered the longer text that they had typed, but for what was saved', async () => {
+  const toasts = recordToasts()
   const organization = { current: () => 'northwind' } as Organization
   const renderers = renderersOf()
-  function Pages({ place }: { place: string }) {
+  function Page({ place }: { place: string }) {
     useTypedWords({ userId: 'ada', organization }, place, renderers)
-    return (
-      <div data-left-page={place !== '/new' || undefined}>
-        <input aria-label="Guest" />
-      </div>
-    )
+    return place === '/new' && <textarea aria-label="Wishes" />
   }
-  const { rerender } = await render(<Pages place="/new" />)
-  await page.getByLabelText('Guest').fill('Birchwood')
-  const kept = () =>
-    ['/new', '/calendar'].map((place) =>
-      typedWordsOf('ada', organization)
-        .read(place)
-        .map(({ text, of }) => [text, of]),
-    )
-  const inItsPage = [[['Birchwood', 1]], []]
-  expect(kept()).toEqual(inItsPage)
-  await rerender(<Pages place="/calendar" />)
-  // No page has such a field after a reload.
-  await expect.poll(kept).toEqual([[], [['Birchwood', 0]]])
-  await rerender(<Pages place="/new" />)
-  await expect.poll(kept).toEqual(inItsPage)
+  const { rerender } = await render(<Page place="/new" />)
+  async function lookAway(): Promise<void> {
+    document.dispatchEvent(new Event(PAGE_CHOSEN_EVENT))
+    await rerender(<Page place="/calendar" />)
+    await rerender(<Page place="/new" />)
+  }
+  await page.getByLabelText('Wishes').fill('A room with a view of the harbor')
+  await lookAway()
+  await expect.element(page.getByLabelText('Wishes')).toHaveValue('')
+  expect(toasts).toMatchObject([['warning', 'Typed here before', {}]])
+
+  await page.getByLabelText('Wishes').fill('A quiet room, and breakfast at six')
+  savedValues.tell(['A quiet room, and breakfast at six'])
+  await lookAway()
+  expect(toasts).toHaveLength(1)
 })
 
 test('an applet that saves what is typed does not save it again when the page has reloaded', async () => {

@@ -22,7 +22,7 @@ import { joinEqualCalls } from '../equal-calls'
 import type { AppletFrameContext } from '../frame/context'
 import { jobOf, readRecord } from '../frame/queries'
 import { reportOnce } from '../frame/report-once'
-import { noteSending, type RecordPlace } from '../pages/record-place'
+import type { RecordPlace } from '../pages/record-place'
 import type { SaveState } from './answer-save'
 import { jobRequestFor } from './job-request'
 import type { JobRun } from './job-runs'
@@ -146,8 +146,6 @@ export class JobSession {
   }
 
   async #start(variables: JobVariables | undefined, options: JobRunOptions): Promise<AppletResult<JobRunRef>> {
-    // Code may start a job whenever its page is there, and would start it again with the same words.
-    noteSending()()
     // Whoever says no still has the last answer.
     if (!(await this.#isAgreed(options))) return NOT_CONFIRMED
     this.#last = { variables, options }

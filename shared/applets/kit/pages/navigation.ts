@@ -1,10 +1,9 @@
 // Where in the applet the person is, and how they get elsewhere.
 import { globalSlot } from '@quendal/kit/global-slot'
 import { pageWindow } from '@quendal/kit/page'
-import { sharedContext } from '@quendal/kit/shared-context'
 import { stableJson } from '@quendal/kit/stable-json'
 import { useQuery } from '@tanstack/react-query'
-import { useContext, useEffect } from 'react'
+import { useEffect } from 'react'
 import { type AppletChannel, type AppletRoute, toAppletError } from '../../contract'
 import { mountedFrames } from '../frame/applet-frame'
 import { useFrame } from '../frame/context'
@@ -30,9 +29,6 @@ export function hasPressedAt(channel: AppletChannel, route: AppletRoute | undefi
   return lastPressedAt.has(channel) && (!last || stableJson(last) === stableJson(route))
 }
 
-/** For a page that waits, unseen, until the person is back: where they were in it. */
-export const LeftRouteContext = sharedContext<AppletRoute | null>('quendal.applets.left-route', null)
-
 /** Undefined until the page around has told it. */
 export function useRoute(): AppletRoute | undefined {
   const { channel, hub, queryClient } = useFrame()
@@ -53,7 +49,7 @@ export function useRoute(): AppletRoute | undefined {
     void stream.ready.then(() => queryClient.refetchQueries({ queryKey: query.queryKey }))
     return stream.unsubscribe
   }, [channel, hub, queryClient])
-  return useContext(LeftRouteContext) ?? data
+  return data
 }
 
 export async function goTo(channel: AppletChannel, path: string): Promise<void> {

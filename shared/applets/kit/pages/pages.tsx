@@ -4,14 +4,15 @@ import { Tabs } from '@quendal/design-system/control-tabs'
 import { Tile } from '@quendal/design-system/tile/tile'
 import { ownValue } from '@quendal/kit/own-key'
 import { useArrival } from '@quendal/kit/presses/use-arrival'
-import { Activity, type ComponentType, type ReactNode } from 'react'
+import type { ComponentType, ReactNode } from 'react'
 import type { AppletPage } from '../../contract'
 import { StandIn } from '../embeds/stand-in'
 import { useFrame } from '../frame/context'
 import { AppletPartBoundary } from '../frame/part-boundary'
 import { matchPage, topPageOver, topPagesOf } from './match-page'
-import { goTo, LeftRouteContext, useRoute } from './navigation'
-import { noteInput, RecordPlaceContext, useVisits } from './record-place'
+import { goTo, useRoute } from './navigation'
+import { PAGE_CHOSEN_EVENT } from './page-chosen-event'
+import { noteInput, RecordPlaceContext, usePlaceOf } from './record-place'
 import { useHeadingFocus } from './use-heading-focus'
 import { shownTitle, useAppletPages } from './use-page'
 
@@ -88,7 +89,7 @@ export function Pages({ layout = 'tabs', components }: PagesProps) {
   const place = route?.path.join('/')
   const found = route && matchPage(pages, route.path)
   const current = route && (found?.page ?? (place ? undefined : topPages[0]))
-  const { shown, left, choose } = useVisits(current, found?.params, route)
+  const at = usePlaceOf(current, found?.params)
   const Navigation = ownValue(NAVIGATIONS, layout) ?? TabNavigation
   const isSide = Navigation === SideNavigation
   const content = useHeadingFocus(place)
@@ -102,37 +103,26 @@ export function Pages({ layout = 'tabs', components }: PagesProps) {
           pages={topPages}
           selected={current && topPageOver(pages, current).path}
           onChoose={(path) => {
-            choose(path)
+            document.dispatchEvent(new Event(PAGE_CHOSEN_EVENT))
             void goTo(channel, path)
           }}
         />
       )}
-      <div onInput={(event) => noteInput(event, shown.place)} className="min-w-0 flex-1">
-        {/* What looks for the first field or heading of the page finds those that are shown. */}
-        {[shown, ...left].map((visit) => (
-          <Activity key={visit.key} mode={visit === shown ? 'visible' : 'hidden'}>
-            <div
-              ref={visit === shown ? content : undefined}
-              data-left-page={visit !== shown || undefined}
-              className="contents"
-            >
-              {visit.page && (
-                <LeftRouteContext value={visit === shown ? null : (visit.route ?? null)}>
-                  <AppletPartBoundary
-                    channel={channel}
-                    where={visit.page.space ? `page:space:${visit.page.space}` : `page:${visit.page.file}`}
-                    resetKey={visit.route?.path.join('/')}
-                  >
-                    <RecordPlaceContext value={visit.place}>
-                      <PageContent page={visit.page} components={components} />
-                    </RecordPlaceContext>
-                  </AppletPartBoundary>
-                </LeftRouteContext>
-              )}
-            </div>
-          </Activity>
-        ))}
-        {!current && isRead && route && <StandIn what="no-page">No page at /{place}</StandIn>}
+      <div ref={content} onInput={(event) => noteInput(event, at.place)} className="min-w-0 flex-1">
+        {current ? (
+          <AppletPartBoundary
+            channel={channel}
+            where={current.space ? `page:space:${current.space}` : `page:${current.file}`}
+            resetKey={place}
+          >
+            {/* Of two pages with one component, neither takes over what the other has begun. */}
+            <RecordPlaceContext key={at.key} value={at.place}>
+              <PageContent page={current} components={components} />
+            </RecordPlaceContext>
+          </AppletPartBoundary>
+        ) : (
+          isRead && route && <StandIn what="no-page">No page at /{place}</StandIn>
+        )}
       </div>
     </div>
   )

@@ -2,7 +2,6 @@ import { isPlainRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import { useRef, useState } from 'react'
 import type { LeadReceipt } from '../../contract'
 import { useFrame } from '../frame/context'
-import { noteSending } from '../pages/record-place'
 
 const NOT_SENT = 'The details could not be sent. Nothing was saved.'
 
@@ -43,12 +42,10 @@ export function useLead() {
       throw new LeadError('invalid_argument', "useLead().send needs the visitor's answers, e.g. { name, email }.")
     }
     setState({ status: 'sending', error: null })
-    const noteSent = noteSending()
     const receipt = await sendLead(answers).catch((thrown) => {
       throw new LeadError('lead_refused', textFieldOf(thrown, 'message') || NOT_SENT)
     })
     if (!receipt.sent) throw new LeadError('lead_refused', receipt.message || NOT_SENT)
-    noteSent()
     return receipt
   }
 

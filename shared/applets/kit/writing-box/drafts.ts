@@ -2,7 +2,6 @@ import type { KeptWords } from '@quendal/agents-ui/kept-words/kept-words'
 import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { jsonOf } from '@quendal/kit/unknown-value'
-import { noteSending } from '../pages/record-place'
 
 interface Written {
   readonly words: KeptWords
@@ -40,12 +39,10 @@ export async function whileSaving<Result extends { readonly ok: boolean }>(
     const message = isGiven ? words.send() : undefined
     return message ? { words, id: message.id } : []
   })
-  const noteSent = noteSending()
   let isSaved = false
   try {
     const result = await save()
     isSaved = result.ok
-    if (isSaved) noteSent()
     return result
   } finally {
     for (const { words, id } of leaving) {

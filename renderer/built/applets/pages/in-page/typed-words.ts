@@ -14,11 +14,6 @@ export interface TypedWord {
   readonly isLost?: boolean
 }
 
-type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
-
-/** What was typed in each field, and what the page had said before that. */
-export type TouchedFields = Map<Field, { readonly said: string; readonly before: string; readonly text: string }>
-
 interface TypedWords {
   /** Types it again, as soon as the page has the field and has put there what it had before. */
   bringBack(words: readonly TypedWord[]): void
@@ -33,18 +28,17 @@ export function typedWords(
   page: Document,
   keep: (words: readonly TypedWord[]) => void,
   saidAhead: typeof wordsBefore,
-  touched: TouchedFields = new Map(),
 ): TypedWords {
+  type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
   // No passwords among them.
   const types = /^(text|search|email|url|tel|number|date|time|datetime-local|month|week|textarea|select-one)$/
+  const touched = new Map<Field, { said: string; before: string; text: string }>()
   const listening = new AbortController()
   let missing: readonly TypedWord[] = []
   /** All that were typed before the reload. */
   let given: readonly TypedWord[] = []
   let told = '[]'
 
-  /** It is in a page of the applet that waits, unseen, until the person is back. */
-  const isLeft = (field: Field) => field.closest('[data-left-page]') !== null
   const isTyped = (field: Field) => {
     const { before, text } = touched.get(field) ?? {}
     return text !== before
@@ -59,7 +53,7 @@ export function typedWords(
       const name = field.name || field.ariaLabel || field.getAttribute('placeholder') || labels.get(field)?.textContent
       return `${field.type} ${field.inputMode} ${name ?? ''}`
     }
-    const all = [...page.querySelectorAll<Field>('input, textarea, select')].filter((field) => !isLeft(field))
+    const all = [...page.querySelectorAll<Field>('input, textarea, select')]
     const byName = Map.groupBy(all, nameOf)
     const named = (name: string): readonly Field[] => byName.get(name) ?? []
     const toComeBack = new Set(missing.length > 0 ? given.map(({ field: name, nth }) => named(name)[nth]) : [])
@@ -99,8 +93,6 @@ export function typedWords(
     const { nameOf, named, filledAhead } = fieldsNow()
     return typed.map(([field, { said, before, text }]) => {
       const name = nameOf(field)
-      // After a reload it is in no page until the person opens that, and none has such a field.
-      if (isLeft(field)) return { field: name, nth: 0, of: 0, before, text }
       const all = named(name)
       const nth = all.indexOf(field)
       return { field: name, nth, of: all.length, before: said + filledAhead(field, all[nth - 1]) + before, text }
@@ -164,7 +156,7 @@ export function typedWords(
     if (missing.length > 0) typeMissing()
     if (touched.size > 0) tell()
   })
-  observer.observe(page, { childList: true, characterData: true, subtree: true, attributeFilter: ['data-left-page'] })
+  observer.observe(page, { childList: true, characterData: true, subtree: true })
   return {
     bringBack(words) {
       given = words
