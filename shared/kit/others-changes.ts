@@ -41,7 +41,10 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
   const hasShown = (field: Field, value: unknown) => shown.get(field)?.some((text) => isWrittenAs(text, value)) === true
   function noteField(field: Field): void {
     const [before = [], text] = [shown.get(field), textOf(field)]
-    if (before.at(-1) !== text) shown.set(field, [...before, text].slice(-mostKept))
+    if (before.at(-1) === text) return
+    shown.set(field, [...before, text].slice(-mostKept))
+    // Pickers tell nobody that something was chosen.
+    if (field.localName === 'button' && before.length > 0) lastInputs.set(field, ++inputs)
   }
   function noteFields(): WeakSet<Field> {
     const fields = fieldsIn(page)
