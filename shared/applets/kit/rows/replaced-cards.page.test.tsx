@@ -1,4 +1,4 @@
-import { named } from '@quendal/design-system/layers/testing/hands'
+import { button, doublePress, named } from '@quendal/design-system/layers/testing/hands'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
@@ -177,4 +177,13 @@ test('a press that goes on saving is told of another card once, and trying again
   await expect.element(named('heading', 'Tom')).toBeVisible()
   await announce.mock.lastCall?.[2]?.()
   expect(host.data.rows('calls')[2]?.status).toBe('moved away')
+})
+
+test('a double press, of which the first half is told of another card, marks that by neither', async () => {
+  const { announce, reached, colleagueReaches } = await openCalls('Spoken to')
+  minutesPassed += 1
+  await colleagueReaches('calls-1', 'Pat')
+  await doublePress(button('Spoken to'))
+  await expect.poll(() => announce.mock.calls.length).toBeGreaterThan(0)
+  expect(reached()).toEqual(['Mary'])
 })

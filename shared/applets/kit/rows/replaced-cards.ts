@@ -12,7 +12,7 @@ const BUSY_AFTER_MS = 10_000
 const CHOICES = 'a, button, li, tr, [role=option], [role=row], [role=tab]'
 
 /** Here they write down what they hear, and may not look at the rest of the page. */
-const FIELDS = 'input, label, select, textarea'
+const FIELDS = 'input, label, select, textarea, [contenteditable]'
 
 /** What stands around a button, from the inside out. */
 type Around = readonly string[]
@@ -52,6 +52,7 @@ function cardsIn(page: Document): ReadonlyMap<string, Around> {
 function followCards(page: Document | undefined) {
   let replaced = new Map<string, ReplacedCard>()
   let pressed: ReplacedCard | undefined
+  let firstPressed: ReplacedCard | undefined
   let told: { readonly button: string; readonly at: number } | undefined
   /** By these buttons, the person takes whichever card comes next. */
   const taking = new Set<string>()
@@ -68,16 +69,24 @@ function followCards(page: Document | undefined) {
       }
     })
   })
-  const notePress = ({ target }: Event) => {
+  const notePress = ({ target, detail }: MouseEvent) => {
+    // Of a double press, nobody has read between its halves what the first was told.
+    if (detail > 1) {
+      pressed = firstPressed
+      return
+    }
+    firstPressed = undefined
     const place = target as Element
     const chosen = place.closest(`${CHOICES}, ${FIELDS}`)
     if (chosen ? chosen.matches(FIELDS) : getComputedStyle(place).cursor !== 'pointer') return
-    const button = chosen?.localName === 'button' ? wordsOf(chosen) : ''
+    const button = chosen?.localName === 'button' ? wordsOf(chosen) : undefined
     const now = performance.now()
-    if (told?.button === button && now - told.at < BUSY_AFTER_MS) taking.add(button)
-    pressed = taking.has(button) ? undefined : replaced.get(button)
+    if (told && told.button === button && now - told.at < BUSY_AFTER_MS) taking.add(button)
+    pressed = button === undefined || taking.has(button) ? undefined : replaced.get(button)
+    firstPressed = pressed
     replaced = new Map()
-    lastPressAt = now
+    // Whoever has called by a link looks at nothing more.
+    if (button !== undefined) lastPressAt = now
   }
   const forgetPress = () => {
     pressed = undefined
