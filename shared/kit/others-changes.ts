@@ -44,8 +44,11 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
   const hasShown = (field: Field, value: unknown) => shown.get(field)?.some((text) => isWrittenAs(text, value)) === true
   function noteField(field: Field): void {
     const [before = [], text] = [shown.get(field), textOf(field)]
-    if (before.at(-1) !== text) shown.set(field, [...before, text].slice(-mostKept))
     if (!places.has(field)) places.set(field, ++shownYet)
+    if (before.at(-1) === text) return
+    shown.set(field, [...before, text].slice(-mostKept))
+    // Pickers tell nobody that something was chosen.
+    if (field.localName === 'button' && before.length > 0) lastInputs.set(field, ++inputs)
   }
   const noteFields = () => fieldsIn(page).forEach(noteField)
   for (const type of ['pointerdown', 'focusin']) page.addEventListener(type, noteFields, { capture: true })
@@ -105,6 +108,7 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
     const rows = new Map<string, { readonly row: Known; readonly changes: readonly Change[] }>()
     /** What could not be saved, and may be tried again. */
     const refused = new Map<string, Values>()
+    const savedVersions = new Map<string, number>()
 
     return {
       /** To be called once the page has drawn them. */
@@ -130,7 +134,10 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
         const left = changes.map((change) => ({ ...change, keys: change.keys.filter((key) => !(key in saved)) }))
         rows.set(row._id, { row, changes: left })
         refused.delete(row._id)
+        savedVersions.set(row._id, row._version)
       },
+      /** Nobody else has changed it since. */
+      isSavedHere: ({ _id, _version }: Known) => savedVersions.get(_id) === _version,
       /** All that have been shown, as they were last. */
       rowsSeen: () => [...rows.values()].map(({ row }) => row),
       noteRefused(id: string, values: Values): void {

@@ -135,8 +135,11 @@ export function JobButton(props: JobButtonProps) {
   /** Nothing else on the page shows the run that was pressed for here. */
   const isAlone = !isDrawn && !isPressedElsewhere()
   const isHalf = job.error?.code === CUT_OFF
-  /** Whoever answered here would answer for the customer before. */
-  const isOthers = (job.status === 'needs_input' || isHalf) && isForAnother()
+  const isForOther = isForAnother()
+  /** Whoever answered or tried again here would do so for the wrong customer. */
+  const isOthers = (job.status === 'needs_input' || isHalf || (job.status === 'error' && into)) && isForOther
+  const requestId = job.ref?.requestId
+  useEffect(() => (requestId ? runs.noteButton(requestId, isForOther) : undefined), [runs, requestId, isForOther])
 
   const isBusy = lock.busy || isRunning(job) || job.save?.status === 'saving'
   // What switches the button off, as a text that the answer would replace, may come while the question stands. So may the next

@@ -59,6 +59,7 @@ export class JobRuns {
   readonly #runs = new Map<string, JobRun>()
   readonly #started = new Map<string, Listeners<[JobRun, JobPress]>>()
   readonly #past = new Set<string>()
+  readonly #buttons = new Set<{ readonly requestId: string; readonly isOthers: boolean }>()
   readonly #lastStatuses = new Map<string, JobStatus>()
   readonly #channel: AppletChannel
   readonly #hub: FrameEventHub
@@ -100,7 +101,7 @@ export class JobRuns {
       const { status } = state.get()
       const hasAsked = status === 'needs_input' && this.#lastStatuses.get(ref.requestId) !== status
       this.#lastStatuses.set(ref.requestId, status)
-      if (hasAsked && into && run.viewers === 0) void this.#tellUnwritten(into, ASKS, options)
+      if (hasAsked && into && this.#isUnseen(run)) void this.#tellUnwritten(into, ASKS, options)
     })
     void run.follower.follow(options)
     return run
@@ -121,6 +122,20 @@ export class JobRuns {
     const { drawn } = this
     drawn.set([...drawn.get(), requestId])
     return () => drawn.set(drawn.get().toSpliced(drawn.get().indexOf(requestId), 1))
+  }
+
+  /** A button has this run until the returned function is called, but shows nothing of it where it stands for another row by now. */
+  noteButton(requestId: string, isOthers: boolean): () => void {
+    const button = { requestId, isOthers }
+    this.#buttons.add(button)
+    return () => this.#buttons.delete(button)
+  }
+
+  #isUnseen({ follower, viewers }: JobRun): boolean {
+    const { requestId } = follower.ref
+    const buttons = [...this.#buttons].filter((button) => button.requestId === requestId)
+    const isShown = buttons.length === 0 || buttons.some(({ isOthers }) => !isOthers)
+    return viewers === 0 || !(isShown || this.drawn.get().includes(requestId))
   }
 
   /** Nobody waits for this run any more: it had ended before the page was loaded, or its end was told. */
@@ -150,10 +165,11 @@ export class JobRuns {
     ).subscribe(listener)
   }
 
-  #ended({ follower, save, viewers }: JobRun, { status, error }: JobState, options: FollowOptions): void {
+  #ended(run: JobRun, { status, error }: JobState, options: FollowOptions): void {
+    const { follower, save } = run
     void this.#cache.invalidateQueries({ queryKey: runsKey(this.#channel, follower.ref.mandateKey) })
     if (status !== 'done' || !save) {
-      if (save && error && viewers === 0) void this.#tellUnwritten(save.into, error, options)
+      if (save && error && this.#isUnseen(run)) void this.#tellUnwritten(save.into, error, options)
       options.onSettled?.(error)
     }
     // A run that was joined again ends a second time. Its answer is saved only once.
@@ -161,25 +177,26 @@ export class JobRuns {
   }
 
   /** Whoever has gone on to another row would take the answer for written. They may have asked for several. */
-  async #tellUnwritten({ source, id }: IntoTarget, error: AppletError, { alias, announceRefusal }: FollowOptions) {
+  async #tellUnwritten(
+    { source, id }: IntoTarget,
+    error: AppletError,
+    { alias, announceRefusal }: FollowOptions,
+    retry?: SaveState['retry'],
+  ) {
     const { data } = this.#channel
     const [row, columns] = await Promise.all([data.get(source, id), data.columns(source)])
     const title = columns.ok && (columns.data as readonly AppletColumn[]).find((column) => column.title)
     const name = row.ok && title ? textFieldOf(row.data, title.key) : ''
     const message = [name, error.message].filter(Boolean).join(': ')
-    announceRefusal?.({ ...error, message }, `job(${alias}).into(${source}.${id})`)
+    announceRefusal?.({ ...error, message }, `job(${alias}).into(${source}.${id})`, retry)
   }
 
-  #tried(
-    { save, viewers }: JobRun,
-    { error, source, field, retry }: SaveState,
-    written: unknown,
-    options: FollowOptions,
-  ): void {
+  #tried(run: JobRun, { error, source, field, retry }: SaveState, written: unknown, options: FollowOptions): void {
+    const { save } = run
     if (error) {
       const where = `job(${options.alias}).into(${source}.${field})`
       this.#channel.reportError({ ...error, where })
-      if (viewers === 0) options.announceRefusal?.(error, where, retry)
+      if (save && this.#isUnseen(run)) void this.#tellUnwritten(save.into, error, options, retry)
       // The row may have it, and a later page would write it there again after somebody has deleted it.
       if (isLostWrite(error)) options.onSettled?.(null)
       else if (!retry) options.onSettled?.(error)

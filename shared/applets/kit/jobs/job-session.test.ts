@@ -535,6 +535,7 @@ test.for<[what: string, events: JobRunEvent[], message: string]>([
     ],
     'Nothing is written yet, since the AI job asks you something.',
   ],
+  ['finds other words there', says('written'), 'Not saved: Note changed since.'],
 ])('whoever has gone on to another row hears once that a job for the last one %s', async ([, events, message]) => {
   const host = pretendHost({ tables })
   const { columns } = host.channel.data
@@ -546,11 +547,11 @@ test.for<[what: string, events: JobRunEvent[], message: string]>([
   const session = pageOn(host, { announceRefusal })('row 1')
   await session.run({}, { into: into('orders-1') })
   session.leave()
+  host.data.write('orders', 'orders-1', { note: 'typed' })
   host.emitRun({ requestId: 'run-1' }, ...events)
   await settle()
-  expect(announceRefusal.mock.calls).toEqual([
-    [expect.objectContaining({ message: `Tea: ${message}` }), 'job(note).into(orders.orders-1)'],
-  ])
+  const told = announceRefusal.mock.calls.map(([error, where]) => [error.message, where])
+  expect(told).toEqual([[`Tea: ${message}`, 'job(note).into(orders.orders-1)']])
 })
 
 test('whoever is asked whether a job may run again, and says no, still has its last answer', async () => {

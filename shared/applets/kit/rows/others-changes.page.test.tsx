@@ -48,6 +48,18 @@ function PickedForm({ booking, save }: Shown) {
   )
 }
 
+/** Its rooms can be chosen anew. */
+function RoomForm({ booking, save }: Shown) {
+  const [room, setRoom] = useState(String(booking.room))
+  return (
+    <form action={() => void save({ room, price: 97 })}>
+      <OptionCombobox ariaLabel="Room" value={room} onChange={setRoom} options={['garden', 'blue']} />
+      <input aria-label="Price" defaultValue="97" />
+      <button type="submit">Save</button>
+    </form>
+  )
+}
+
 /** Saves what stands in the field when that is left. */
 const LeftField = ({ booking, save }: Shown) => (
   <input aria-label="Note" defaultValue={String(booking.note)} onBlur={({ target }) => save({ note: target.value })} />
@@ -195,7 +207,7 @@ async function openBooking(Draw: (shown: Shown) => ReactNode) {
     if (!booking || !other) return null
     return (
       <div>
-        <p>{`${booking.price} ${booking.note} ${booking.starts}`}</p>
+        <p>{`${booking.price} ${booking.note} ${booking.starts} ${booking.room}`}</p>
         <button type="button" onClick={() => setOpen(!isOpen)}>
           Open
         </button>
@@ -261,6 +273,20 @@ test('a form that was open while a colleague chose another room and guest leaves
   await press('Save')
   await expect.poll(() => saved.mock.calls.length).toBe(1)
   expect(booking()).toMatchObject({ ...theirs, note: 'Cot' })
+})
+
+test('whoever chooses a room, and then the former one again, is asked about that of a colleague', async () => {
+  const { booking, announce, colleagueSets } = await openBooking(RoomForm)
+  await colleagueSets({ room: 'attic' })
+  for (const room of ['blue', 'garden']) {
+    await page.getByRole('combobox', { name: 'Room' }).click()
+    await page.getByRole('option', { name: room }).click()
+  }
+  await press('Save')
+  await expect.poll(() => announce.mock.calls.length).toBe(1)
+  expect(booking()?.room).toBe('attic')
+  await announce.mock.lastCall?.[2]?.()
+  expect(booking()?.room).toBe('garden')
 })
 
 test('a field that is only passed through saves no former words over those of a colleague, who is asked about before new ones do', async () => {

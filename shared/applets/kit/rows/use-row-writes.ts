@@ -18,7 +18,7 @@ import { announce } from '../frame/announce'
 import { type AppletFrameContext, useFrame } from '../frame/context'
 import { rowTitleOf, valueText } from '../records/value-text'
 import { whileSaving } from '../writing-box/drafts'
-import { nameBefore, type ReplacedCard, replacedCard } from './replaced-cards'
+import { followedCards, nameBefore, type ReplacedCard, replacedCard } from './replaced-cards'
 import { othersChangesIn } from './use-others-changes'
 import { AppletWriteRefused, quietAnnouncedRefusals } from './write-refused'
 
@@ -85,10 +85,14 @@ export function rowWritesOf(
     if (!title) return undefined
     // Cards may also name rows of other sources, such as whose task it is.
     const isOfSource = (row: RowValues) => row[title.key] && columns.every(({ key }) => key in row)
-    const rows = othersChangesIn(queryClient)?.rowsSeen().filter(isOfSource) ?? []
+    const others = othersChangesIn(queryClient)
+    const rows = others?.rowsSeen().filter(isOfSource) ?? []
     const nameOf = (row: RowValues) => rowTitleOf(row, title)
     const before = nameBefore(card, nameOf(heldRow(queryClient, source, id) ?? {}), rows.map(nameOf))
-    return before && failure({ code: 'stale_write', message: `This has come in the place of ${inQuotes(before)}.` })
+    // It may as well have gone by what the person themselves has done with it.
+    if (!before || rows.some((row) => nameOf(row) === before && others?.isSavedHere(row))) return undefined
+    followedCards().noteTold(card)
+    return failure({ code: 'stale_write', message: `This has come in the place of ${inQuotes(before)}.` })
   }
 
   async function outcomeOf<Data>(write: Write<Data>): Promise<AppletResult<Data>> {
@@ -120,6 +124,7 @@ export function rowWritesOf(
   function update(id: string, given: RowValues, baseVersion?: number): Promise<Saved<DataPortRow>> {
     const where = `update(${alias})`
     const card = replacedCard()
+    const shown = heldRow(queryClient, source, id)
     const others = othersChangesIn(queryClient)
     const { patch, typedOn } = (baseVersion === undefined && others?.meantValues(id, given)) || { patch: given }
     const keyOf = (field: string) => JSON.stringify([alias, id, field])
@@ -141,8 +146,8 @@ export function rowWritesOf(
       const refusal = card && (await refusalOfCard(card, id))
       if (refusal) return refusal
       const seen = heldRow(queryClient, source, id)
-      const shown = given && patch !== given && Object.keys(patch).length === 0 && seen
-      if (shown) return { ok: true, data: shown }
+      const isUnchanged = given && patch !== given && Object.keys(patch).length === 0
+      if (isUnchanged && seen) return { ok: true, data: seen }
       const result = typedOn
         ? await writeRebased({ id, patch, version: typedOn._version, seen: typedOn }, (version) => save(patch, version))
         : await save(patch, baseVersion)
@@ -173,10 +178,12 @@ export function rowWritesOf(
       async function writeOver(): Promise<AppletResult> {
         const left = latest()
         if (Object.keys(left).length === 0) return { ok: true, data: null }
+        // Of another card that had come, nothing is known but what was shown.
+        if (!theirs && card) followedCards().noteMeant(card)
+        const { _version, ...seen } = { ...shown, ...contested_fields }
+        const version = current_version ?? shown?._version
         const result = await outcomeOf(() =>
-          writeRebased({ id, patch: left, version: current_version, seen: contested_fields }, (version) =>
-            save(left, version),
-          ),
+          writeRebased({ id, patch: left, version, seen }, (version) => save(left, version)),
         )
         if (result.ok) return result
         if (result.error.code === 'stale_write') void tell(result.error)
