@@ -20,7 +20,8 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
     'input:not([type=radio], [type=password], [type=hidden], [type=submit], [type=button], [aria-hidden=true]), textarea, select, ' +
     'button[role=combobox][value]'
   /** What each field has shown when a row changed, and whenever somebody pressed something, typed or went on to another field. */
-  const shown = new WeakMap<Element, readonly string[]>()
+  const shown = new WeakMap<Element, readonly { readonly text: string; readonly afterChange: number }[]>()
+  let lastChange = 0
   /** Which place each has among all fields that were ever shown. */
   const places = new WeakMap<Element, number>()
   let shownYet = 0
@@ -41,12 +42,17 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
     return text === String(plain) || isMoment || (text !== '' && text === formatDay(value))
   }
 
-  const hasShown = (field: Field, value: unknown) => shown.get(field)?.some((text) => isWrittenAs(text, value)) === true
+  /** A form may have shown the same of another row before that change. */
+  function hasShown(field: Field, value: unknown, sinceChange = 0): boolean {
+    const texts = shown.get(field) ?? []
+    const first = texts.findLastIndex(({ afterChange }) => afterChange < sinceChange)
+    return texts.slice(Math.max(0, first)).some(({ text }) => isWrittenAs(text, value))
+  }
   function noteField(field: Field): void {
     const [before = [], text] = [shown.get(field), textOf(field)]
     if (!places.has(field)) places.set(field, ++shownYet)
-    if (before.at(-1) === text) return
-    shown.set(field, [...before, text].slice(-mostKept))
+    if (before.at(-1)?.text === text) return
+    shown.set(field, [...before, { text, afterChange: lastChange }].slice(-mostKept))
     // Pickers tell nobody that something was chosen.
     if (field.localName === 'button' && before.length > 0) lastInputs.set(field, ++inputs)
   }
@@ -104,6 +110,7 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
       /** The last of the fields that the page had then. Later ones have begun with the new values. */
       readonly lastField: number
       readonly afterInput: number
+      readonly nth: number
     }
     const rows = new Map<string, { readonly row: Known; readonly changes: readonly Change[] }>()
     /** What could not be saved, and may be tried again. */
@@ -122,10 +129,13 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
             rows.set(row._id, { row, changes })
             continue
           }
-          if (!isNoted) noteFields()
+          if (!isNoted) {
+            noteFields()
+            lastChange += 1
+          }
           isNoted = true
           const keys = Object.keys(row).filter((key) => !isSame(row[key], before[key]))
-          const change = { before, keys, lastField: shownYet, afterInput: inputs }
+          const change = { before, keys, lastField: shownYet, afterInput: inputs, nth: lastChange }
           rows.set(row._id, { row, changes: [...changes, change].slice(-mostKept) })
         }
       },
@@ -169,8 +179,11 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
           const behind = fields.filter((field) => isWrittenAs(textOf(field), value))
           // One of them is no field's then, and nobody knows which.
           if (behind.length < values.filter(([, other]) => isSame(other, value)).length) return true
+          const { nth = 0 } = changes.findLast(({ keys }) => keys.includes(key)) ?? {}
           // Whoever has seen the present value means another one.
-          if (behind.some((field) => hasShown(field, row[key]) || isWrittenAs(textOf(field), row[key]))) return true
+          if (behind.some((field) => hasShown(field, row[key], nth) || isWrittenAs(textOf(field), row[key]))) {
+            return true
+          }
           const change = changes.findLast(
             ({ before, keys, lastField }) =>
               keys.includes(key) &&

@@ -80,10 +80,13 @@ export function keepTypedFields(
   }
 
   function follow(): void {
-    for (const [field, one] of used) {
+    const left = [...used].filter(([field]) => !field.isConnected)
+    // What a page draws in answer to somebody's own press or word is what its author has seen there.
+    if (window.event && window.event.type !== 'message') forget(left)
+    for (const [field, one] of left) {
       const isFocused = field === focused
       // Whoever types in a field of texts goes on there by themselves.
-      if (field.isConnected || (isFocused && partOf(field) !== 'innerHTML')) continue
+      if (isFocused && partOf(field) !== 'innerHTML') continue
       const isUnsent = isTyped(field)
       const heir = isUnsent || isFocused ? heirOf(field) : undefined
       if (heir || !isUnsent) used.delete(field)
@@ -100,8 +103,8 @@ export function keepTypedFields(
     }
   }
   /** What stands in the fields now is sent, or dropped. */
-  function forget(): void {
-    for (const [field, { typed: _, ...one }] of used) used.set(field, one)
+  function forget(those: Iterable<readonly [Field, Used]> = used): void {
+    for (const [field, { typed: _, ...one }] of those) used.set(field, one)
   }
 
   function begin({ target }: Event): void {
@@ -140,7 +143,11 @@ export function keepTypedFields(
   return {
     heirOf,
     isTyped: (field: Element) => isTyped(field as Field),
-    forget,
+    /** A field is taken by itself, and a form or button takes all of them. */
+    forget(taken?: EventTarget | null): void {
+      const isField = taken instanceof Element && taken.matches(fields)
+      forget([...used].filter(([field]) => !isField || field === taken))
+    },
     namesBeside,
     handOn(field: Element, heir: Element): void {
       used.delete(field as Field)

@@ -21,16 +21,25 @@ export function ownChanges() {
   const rows = new Map<string, Known>()
   /** Those that the page has as they were before its latest changes. */
   const undrawn = new Set<Known>()
+  /** What stands in them, unless the page has counted on there itself. */
+  const drawn = new WeakMap<Row, Record<string, unknown>>()
 
   function knownAs(row: Row): Known {
     const known = rows.get(row._id) ?? { row, stored: { ...row }, patches: new Set(), numbers: new Set() }
     rows.set(row._id, known)
     known.row = row
+    if (!drawn.has(row)) drawn.set(row, { ...row })
     return known
+  }
+  function drawNumber(row: Row, key: string, value: unknown): void {
+    const last = drawn.get(row)
+    if (!last || last[key] !== row[key]) return
+    last[key] = value
+    Reflect.set(row, key, value)
   }
   function draw({ row, stored, patches, numbers }: Known): void {
     const values: Values = Object.assign({}, stored, ...patches)
-    for (const key of numbers) Reflect.set(row, key, values[key])
+    for (const key of numbers) drawNumber(row, key, values[key])
   }
 
   const wordsIn = (text: string) => ` ${text.replaceAll(/[^\p{L}\p{N}]+/gu, ' ').trim()} `
@@ -77,6 +86,7 @@ export function ownChanges() {
       const counted = Object.keys(patch ?? {}).filter((key) => typeof patch[key] === 'number')
       const before = counted.map((key) => [key, row[key]] as const)
       for (const key of counted) numbers.add(key)
+      Object.assign(drawn.get(row) ?? {}, Object.fromEntries(before))
       patches.add(patch)
       undrawn.add(known)
 
@@ -94,7 +104,7 @@ export function ownChanges() {
         patches.delete(patch)
         undrawn.add(known)
         // The page may go on to count in its row itself, or write down what was taken from it.
-        for (const [key, value] of before) Reflect.set(row, key, value)
+        for (const [key, value] of before) drawNumber(row, key, value)
       }
     },
   }

@@ -156,6 +156,7 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
   addEventListener('click', ({ detail }) => detail > 0 && notePress(detail > 1), true)
   /** A double press wants once what costs something, also where the answer comes between its halves. */
   function callOnce(method: string, args: readonly unknown[]): Promise<unknown> {
+    if (takesTyped(args[1])) typedFields.forget()
     let text = ''
     try {
       text = JSON.stringify([method, args])
@@ -175,9 +176,9 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
     setTimeout(() => others.noteRows(read))
   }
   /** Whoever only pauses goes on typing. A page may also take a code as soon as it is whole, and counts what it stands for. */
-  function takesTyped(given: Row): boolean {
+  function takesTyped(given: unknown): boolean {
     const { type = '', target } = window.event ?? {}
-    if (type !== 'input') return /^(change|submit|blur|focusout)$/.test(type)
+    if (type !== 'input') return /^(change|submit|blur|focusout|keydown|click)$/.test(type)
     const text = String((target as HTMLInputElement).value).trim()
     const isIt = (value: unknown) => String(value).trim() === text || value === Number(text.replace(',', '.'))
     return !Object.values(given ?? {}).some(isIt)
@@ -189,7 +190,7 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
     // Pages also keep it in their markup.
     const version = typeof read === 'string' && /^\d+$/.test(read) ? Number(read) : read
     const { patch, typedOn } = others.meantValues(id, given, typeof version === 'number' ? version : undefined)
-    if (takesTyped(given)) typedFields.forget()
+    if (takesTyped(given)) typedFields.forget(window.event?.target)
     if (given && patch !== given && Object.keys(patch).length === 0) return host.call('row', [alias, id])
     // Pages go on with the row that they have read first. Neither their own changes of it nor others' elsewhere are in the way.
     const isPlain = given && options.length === 0 && typeof version === 'number'
@@ -214,6 +215,7 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
   const added = new WeakSet<Promise<unknown>>()
   /** What goes on after it would show the row once more, so it does so for the first press alone. */
   function create(...args: unknown[]): Promise<unknown> {
+    if (takesTyped(args[1])) typedFields.forget()
     const adding = add(...args)
     if (added.has(adding)) return new Promise(() => {})
     added.add(adding)

@@ -95,6 +95,62 @@ const MOVES = drawing(
   }
   const more = (at, version) => orvek.update('stock', rows[at]._id, { qty: rows[at].qty + 1 }, version)`,
 )
+/** Enter sends, as in a chat. */
+const CHAT = drawing(
+  `<textarea id="text" onkeydown="send(event)"></textarea>\${rows.map(({ name }) => \`<p>\${name}</p>\`).join('')}`,
+  `function send(event) {
+    if (event.key !== 'Enter') return
+    event.preventDefault()
+    orvek.create('stock', { name: $('text').value })
+  }`,
+)
+const AT_MOST_TEN = drawing(
+  `<input id="qty" type="number" value="\${qty}" onchange="take(this.value)"><button onclick="save()">Save</button>
+  \${rows.map(({ name }) => \`<p>\${name}</p>\`).join('')}`,
+  `let qty = 10
+  function take(value) { qty = Math.min(10, value); draw() }
+  const save = () => orvek.update('stock', rows[1], { qty: Number($('qty').value) })`,
+)
+/** A double press on a note opens it. Enter saves it, and whoever leaves it drops what they have typed. */
+const NOTES = drawing(
+  `\${rows.map((row, at) => \`<p>\${row.name} \${at === edited
+    ? \`<input id="note" value="\${row.note}" onblur="edit()" onkeydown="event.key === 'Enter' && save(this.value)">\`
+    : \`<i ondblclick="edit(\${at})">\${row.note}</i>\`}</p>\`).join('')}<input>`,
+  `let edited
+  function edit(at) { edited = at; draw(); $('note')?.focus() }
+  const save = (note) => orvek.update('stock', rows[edited], { note })`,
+)
+/** Counts by itself, and saves once nobody has pressed for a moment. */
+const COUNTER = drawing(
+  `\${rows.map((row, at) => \`<p>\${row.name} <button onclick="more(rows[\${at}])">+</button></p>\`).join('')}`,
+  `let timer
+  function more(row) {
+    row.qty += 1
+    clearTimeout(timer)
+    timer = setTimeout(() => orvek.update('stock', row, { qty: row.qty }), 50)
+  }`,
+)
+const TICKS = drawing(
+  `<form onsubmit="add(event)"><input id="name"><button>Add</button></form>
+  \${rows.map((row, at) => \`<p><input class="sent" type="checkbox" onchange="tick(rows[\${at}])" \${row.status === 'sent' ? 'checked' : ''}>\${row.name}</p>\`).join('')}`,
+  `const tick = (row) => orvek.update('stock', row, { status: 'sent' })
+  function add(event) { event.preventDefault(); orvek.create('stock', { name: $('name').value, status: 'open' }) }`,
+)
+/** One form for whichever row. */
+const SAME_FORM = `<dialog><input id="note"><select id="status"><option>open<option>sent</select><button id="save">Save</button></dialog>
+  ${drawing(
+    `\${rows.map((row, at) => \`<p>\${row.name} <button class="edit" onclick="edit(\${at})">Edit</button></p>\`).join('')}`,
+    `let row
+    function edit(at) {
+      row = rows[at]
+      for (const key of ['note', 'status']) $(key).value = row[key]
+      document.querySelector('dialog').showModal()
+    }
+    $('save').onclick = () => {
+      orvek.update('stock', row, { note: $('note').value, status: $('status').value })
+      document.querySelector('dialog').close()
+    }`,
+  )}`
 /** Shows what it has added without reading it. */
 const LIST = `<input id="name"><button id="add">Add</button><ul></ul><script>
   document.querySelector('#add').onclick = async () => {
@@ -257,6 +313,92 @@ test.for<
     },
     ['qty'],
     ['12', '20'],
+  ],
+  [
+    'what was sent by Enter is not in the field for the next',
+    CHAT,
+    async ({ type, find, colleague }) => {
+      await type('Dynie{Enter}', '#text')
+      await expect.poll(() => find('p', 2)).toBeTruthy()
+      await colleague('stock-1', { qty: 11 })
+      await type('{End}Gruszki{Enter}', '#text')
+    },
+    ['name'],
+    ['Marchew', 'Buraki', 'Dynie', 'Gruszki'],
+  ],
+  [
+    'a number that the page has corrected stays so',
+    AT_MOST_TEN,
+    async ({ type, press, find }) => {
+      const field = find('#qty')
+      await type('99{Tab}', '#qty')
+      await expect.poll(() => field?.isConnected).toBe(false)
+      press('button')
+    },
+    ['qty'],
+    ['10', '10'],
+  ],
+  [
+    'a note that was dropped is not there when its field is opened again',
+    NOTES,
+    async ({ type, find }) => {
+      const open = () => find('i')?.dispatchEvent(new MouseEvent('dblclick'))
+      open()
+      await type('dla Ewy{Tab}')
+      await expect.poll(() => find('#note')).toBeUndefined()
+      open()
+      await type('{End}!{Enter}')
+    },
+    ['note'],
+    ['!', ''],
+  ],
+  [
+    'each press counts where the page saves a moment later',
+    COUNTER,
+    async ({ channel, press }) => {
+      const { update } = channel.data
+      const [isSent, isOnline] = [Promise.withResolvers<void>(), Promise.withResolvers<void>()]
+      channel.data.update = async (...given) => {
+        isSent.resolve()
+        await isOnline.promise
+        return update(...given)
+      }
+      press('button')
+      await isSent.promise
+      press('button')
+      isOnline.resolve()
+    },
+    ['qty'],
+    ['12', '20'],
+  ],
+  [
+    'a tick takes nothing of a half-written form',
+    TICKS,
+    async ({ type, find }) => {
+      await type('Dynie', '#name')
+      const tick = find('.sent')
+      tick?.focus()
+      tick?.click()
+      await expect.poll(() => tick?.isConnected).toBe(false)
+      await type('{End}{Enter}', '#name')
+    },
+    ['name', 'status'],
+    ['Marchew sent', 'Buraki open', 'Dynie open'],
+  ],
+  [
+    'a form that has shown another row saves only what was typed for this one',
+    SAME_FORM,
+    async ({ press, type, colleague }) => {
+      await colleague('stock-2', { status: 'sent' })
+      for (const row of [1, 0]) {
+        press('.edit', row)
+        await type('pilne', '#note')
+        if (row === 0) await colleague('stock-1', { status: 'sent' })
+        press('#save')
+      }
+    },
+    ['note', 'status'],
+    ['pilne sent', 'pilne sent'],
   ],
 ])('beside a colleague, %s', async ([, html, act, keys, expected]) => {
   const page = await open(html)

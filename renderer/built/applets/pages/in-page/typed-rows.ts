@@ -103,7 +103,7 @@ export function followTypedRow(
     // A frame without the keyboard would take it from the page around.
     if (!page.hasFocus()) return
     if (current?.isConnected === false && page.activeElement === page.body) {
-      const [heir] = [heirOf(current) as Field | undefined, ...places.toReversed().map(drawnAnew)].filter((one) => one)
+      const heir = (heirOf(current) as Field | undefined) ?? places.toReversed().values().map(drawnAnew).find(Boolean)
       if (heir) goOnIn(heir, current)
       return
     }
@@ -119,7 +119,7 @@ export function followTypedRow(
   const keepQuiet = (event: Event) => event.stopImmediatePropagation()
   function goOnIn(heir: Field | undefined, field: Field): void {
     const { value, selectionStart, selectionEnd } = field
-    const isUnsent = value === typed && types.test(field.type) && isTyped(field)
+    const isUnsent = value === typed && types.test(field.type) && (isTyped(field) || heir?.value === value)
     const text = seen
     isMoving = true
     if (isUnsent) field.value = before
