@@ -115,7 +115,6 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
     const rows = new Map<string, { readonly row: Known; readonly changes: readonly Change[] }>()
     /** What could not be saved, and may be tried again. */
     const refused = new Map<string, Values>()
-    const savedVersions = new Map<string, number>()
 
     return {
       /** To be called once the page has drawn them. */
@@ -144,12 +143,7 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
         const left = changes.map((change) => ({ ...change, keys: change.keys.filter((key) => !(key in saved)) }))
         rows.set(row._id, { row, changes: left })
         refused.delete(row._id)
-        savedVersions.set(row._id, row._version)
       },
-      /** Nobody else has changed it since. */
-      isSavedHere: ({ _id, _version }: Known) => savedVersions.get(_id) === _version,
-      /** All that have been shown, as they were last. */
-      rowsSeen: () => [...rows.values()].map(({ row }) => row),
       noteRefused(id: string, values: Values): void {
         refused.set(id, { ...refused.get(id), ...values })
       },

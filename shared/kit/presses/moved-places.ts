@@ -12,9 +12,6 @@ export const UNSEEN_ATTR = 'data-unseen'
 /** Goes out from what stands where a press came too late, which has done nothing. */
 export const OUTDATED_PLACE_EVENT = 'orvek-outdated-place'
 
-/** Goes out from the page before it draws what has come by itself. */
-export const PLACES_MAY_MOVE_EVENT = 'orvek-places-may-move'
-
 /** Each is one thing to press, whatever changes in it. */
 const THINGS = 'a, button, input, label, select, summary, textarea, li, tr, [role=option], [role=row], [role^=menuitem]'
 
@@ -233,7 +230,6 @@ export function placesMayMove(page: Document | undefined = globalThis.document, 
   const isPending = (picture: Picture) => picture.replacedAt === Number.POSITIVE_INFINITY && picture.layer === layer
   if (watch.pictures.some(isPending)) return
   watch.noteTabOrder()
-  page.dispatchEvent(new Event(PLACES_MAY_MOVE_EVENT))
   const now = performance.now()
   const windowWidth = page.defaultView?.outerWidth
   const places = withSeenSizes(() => placesIn(page, layer))

@@ -5,7 +5,6 @@ import { othersChanges } from '@quendal/kit/others-changes'
 import type { QueryClient } from '@tanstack/react-query'
 import { useEffect } from 'react'
 import { formatDay } from '../days'
-import { replacedCard } from './replaced-cards'
 
 const follow = () =>
   globalSlot('quendal.applets.others-changes', () => othersChanges<DataPortRow>(document, formatDay))()
@@ -20,7 +19,6 @@ export function useOthersChanges(client: QueryClient, rows: readonly DataPortRow
   useEffect(() => {
     if (!followed.has(client)) {
       followed.set(client, follow())
-      replacedCard()
       forgetOnPersonChange(client, () => followed.delete(client))
     }
     followed.get(client)?.noteRows(rows)

@@ -2,7 +2,7 @@ import type { DataPortError, DataPortResult, DataPortRow } from '@quendal/data/e
 import type { RowValues } from '@quendal/data/entity/data-port/contract'
 import { heldRow, rowWriterOf } from '@quendal/data/query'
 import { remember } from '@quendal/data/remember'
-import { failure, type StaleWriteFacts, staleWriteFacts } from '@quendal/data/results'
+import { type StaleWriteFacts, staleWriteFacts } from '@quendal/data/results'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { nap } from '@quendal/kit/nap'
 import { addOnce } from '@quendal/kit/presses/add-once'
@@ -18,7 +18,6 @@ import { announce } from '../frame/announce'
 import { type AppletFrameContext, useFrame } from '../frame/context'
 import { rowTitleOf, valueText } from '../records/value-text'
 import { whileSaving } from '../writing-box/drafts'
-import { followedCards, nameBefore, type ReplacedCard, replacedCard } from './replaced-cards'
 import { othersChangesIn } from './use-others-changes'
 import { AppletWriteRefused, quietAnnouncedRefusals } from './write-refused'
 
@@ -77,24 +76,6 @@ export function rowWritesOf(
       : `${title}${column.label} is ${inQuotes(their)} now, and ${inQuotes(own)} if you try again.`
   }
 
-  /** Where somebody else's change has brought this row in the place of the one that the person has had before them. */
-  async function refusalOfCard(card: ReplacedCard, id: string) {
-    const read = await withinReadLimit(channel.data.columns(alias))
-    const columns = read.ok ? (read.data as readonly AppletColumn[]) : []
-    const title = columns.find((column) => column.title)
-    if (!title) return undefined
-    // Cards may also name rows of other sources, such as whose task it is.
-    const isOfSource = (row: RowValues) => row[title.key] && columns.every(({ key }) => key in row)
-    const others = othersChangesIn(queryClient)
-    const rows = others?.rowsSeen().filter(isOfSource) ?? []
-    const nameOf = (row: RowValues) => rowTitleOf(row, title)
-    const before = nameBefore(card, nameOf(heldRow(queryClient, source, id) ?? {}), rows.map(nameOf))
-    // It may as well have gone by what the person themselves has done with it.
-    if (!before || rows.some((row) => nameOf(row) === before && others?.isSavedHere(row))) return undefined
-    followedCards().noteTold(card)
-    return failure({ code: 'stale_write', message: `This has come in the place of ${inQuotes(before)}.` })
-  }
-
   async function outcomeOf<Data>(write: Write<Data>): Promise<AppletResult<Data>> {
     heard.begins()
     let error: AppletError | null = null
@@ -123,8 +104,6 @@ export function rowWritesOf(
 
   function update(id: string, given: RowValues, baseVersion?: number): Promise<Saved<DataPortRow>> {
     const where = `update(${alias})`
-    const card = replacedCard()
-    const shown = heldRow(queryClient, source, id)
     const others = othersChangesIn(queryClient)
     const { patch, typedOn } = (baseVersion === undefined && others?.meantValues(id, given)) || { patch: given }
     const keyOf = (field: string) => JSON.stringify([alias, id, field])
@@ -143,11 +122,9 @@ export function rowWritesOf(
     const isBesides = (seen: RowValues | null | undefined, { contested_fields }: StaleWriteFacts) =>
       seen && Object.keys(patch).every((key) => key in contested_fields && sameValue(contested_fields[key], seen[key]))
     async function change(): Promise<DataPortResult<DataPortRow>> {
-      const refusal = card && (await refusalOfCard(card, id))
-      if (refusal) return refusal
       const seen = heldRow(queryClient, source, id)
-      const isUnchanged = given && patch !== given && Object.keys(patch).length === 0
-      if (isUnchanged && seen) return { ok: true, data: seen }
+      const shown = given && patch !== given && Object.keys(patch).length === 0 && seen
+      if (shown) return { ok: true, data: shown }
       const result = typedOn
         ? await writeRebased({ id, patch, version: typedOn._version, seen: typedOn }, (version) => save(patch, version))
         : await save(patch, baseVersion)
@@ -178,12 +155,10 @@ export function rowWritesOf(
       async function writeOver(): Promise<AppletResult> {
         const left = latest()
         if (Object.keys(left).length === 0) return { ok: true, data: null }
-        // Of another card that had come, nothing is known but what was shown.
-        if (!theirs && card) followedCards().noteMeant(card)
-        const { _version, ...seen } = { ...shown, ...contested_fields }
-        const version = current_version ?? shown?._version
         const result = await outcomeOf(() =>
-          writeRebased({ id, patch: left, version, seen }, (version) => save(left, version)),
+          writeRebased({ id, patch: left, version: current_version, seen: contested_fields }, (version) =>
+            save(left, version),
+          ),
         )
         if (result.ok) return result
         if (result.error.code === 'stale_write') void tell(result.error)
@@ -203,10 +178,7 @@ export function rowWritesOf(
       addOnce,
     )((values: RowValues) => run(`create(${alias})`, () => whileSaving(values, () => writer.create(values)))),
     update,
-    archive(id) {
-      const card = replacedCard()
-      return run(`archive(${alias})`, async () => (card && (await refusalOfCard(card, id))) || writer.archive(id))
-    },
+    archive: (id) => run(`archive(${alias})`, () => writer.archive(id)),
     restore: (id) => run(`restore(${alias})`, () => writer.restore(id)),
   }
 }
