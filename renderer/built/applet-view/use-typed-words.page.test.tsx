@@ -45,29 +45,35 @@ test('what was typed in one organization is there again when the person comes ba
   await expect.element(field).toHaveValue('Birchwood Deli')
 })
 
-test('whoever has looked at another page is offered the longer text that they had typed, but for what was saved', async () => {
+test('whoever has looked at another page is shown the longer text that they had typed, but for what was saved or is there again', async () => {
   const toasts = recordToasts()
   const organization = { current: () => 'northwind' } as Organization
   const renderers = renderersOf()
-  function Page({ place }: { place: string }) {
+  function Page({ place, kept }: { place: string; kept?: string }) {
     useTypedWords({ userId: 'ada', organization }, place, renderers)
-    return place === '/new' && <textarea aria-label="Wishes" />
+    return place === '/new' && <textarea aria-label="Wishes" defaultValue={kept} />
   }
   const { rerender } = await render(<Page place="/new" />)
-  async function lookAway(): Promise<void> {
+  const wishes = page.getByLabelText('Wishes')
+  async function lookAway(kept?: string): Promise<void> {
     document.dispatchEvent(new Event(PAGE_CHOSEN_EVENT))
     await rerender(<Page place="/calendar" />)
-    await rerender(<Page place="/new" />)
+    await rerender(<Page place="/new" kept={kept} />)
+    await wishes.click()
   }
-  await page.getByLabelText('Wishes').fill('A room with a view of the harbor')
-  await lookAway()
-  await expect.element(page.getByLabelText('Wishes')).toHaveValue('')
-  expect(toasts).toMatchObject([['warning', 'Typed here before', {}]])
+  await wishes.fill('A room with a view of the harbor')
+  await lookAway('A room with a view of the harbor')
+  expect(toasts).toEqual([])
 
-  await page.getByLabelText('Wishes').fill('A quiet room, and breakfast at six')
+  await wishes.fill('A quiet room, and breakfast at six')
   savedValues.tell(['A quiet room, and breakfast at six'])
   await lookAway()
-  expect(toasts).toHaveLength(1)
+  expect(toasts).toEqual([])
+
+  await wishes.fill('A cot, and no stairs if possible')
+  await lookAway()
+  await expect.element(wishes).toHaveValue('')
+  expect(toasts).toMatchObject([['warning', 'Typed here before', {}]])
 })
 
 test('an applet that saves what is typed does not save it again when the page has reloaded', async () => {

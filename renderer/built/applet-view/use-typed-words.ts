@@ -6,7 +6,6 @@ import { type TypedWord, typedWords } from '../applets/pages/in-page/typed-words
 import { noteWordsTypedAgain, savedValues } from '../applets/trust/words-typed-again'
 import type { AppletChannels } from './channels'
 import { typedWordsOf } from './keepers'
-import { tellLostWords } from './lost-words'
 
 /**
  * What was typed at this place is typed again when the page's process has died, and when the person comes back to the
@@ -18,8 +17,8 @@ export function useTypedWords(
   place: string,
   renderers: AppletChannels | null,
 ): void {
-  /** The texts that went when the person looked at another page. */
-  const [left] = useState(() => new Map<string, readonly string[]>())
+  /** What went when the person looked at another page. It has no field any more, and is shown unless the page has it by itself. */
+  const [left] = useState(() => new Map<string, readonly TypedWord[]>())
   useEffect(() => {
     // Until another organization has its own renderers, the fields of the former one are still there.
     if (!renderers) return
@@ -43,16 +42,15 @@ export function useTypedWords(
     const noteLeft = () => {
       left.set(
         visit,
-        unsaved().map(({ text }) => text),
+        unsaved().map((word) => ({ ...word, of: -1 })),
       )
     }
     document.addEventListener(PAGE_CHOSEN_EVENT, noteLeft)
-    tellLostWords(left.get(visit) ?? [])
-    left.delete(visit)
     const typed = typedWords(document, keep, wordsBefore)
     const words = keeper.read(place)
     if (words.length > 0) noteWordsTypedAgain()
-    typed.bringBack(words)
+    typed.bringBack([...words, ...(left.get(visit) ?? [])])
+    left.delete(visit)
     return () => {
       stopHearing()
       typed.end()
