@@ -18,7 +18,7 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
   const mostKept = 20
   const fieldNames =
     'input:not([type=radio], [type=password], [type=hidden], [type=submit], [type=button], [aria-hidden=true]), textarea, select, ' +
-    'button[role=combobox][value]'
+    'button[role=combobox][value], button:is([role=checkbox], [role=switch]), :is(input[type=radio], button[role=radio]):is(:checked, [aria-checked=true])'
   /** What each field has shown when a row changed, and whenever somebody pressed something, typed or went on to another field. */
   const shown = new WeakMap<Element, readonly { readonly text: string; readonly afterChange: number }[]>()
   let lastChange = 0
@@ -29,10 +29,18 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
   const lastInputs = new WeakMap<EventTarget, number>()
 
   const isSame = (one: unknown, other: unknown) => JSON.stringify(one ?? '') === JSON.stringify(other ?? '')
+  /** Of radio buttons, only the chosen one is a field. What is known of it belongs to them all. */
+  function ownerOf(field: Element): Element {
+    const { type, name, role } = field as HTMLInputElement
+    if (type === 'radio') return page.getElementsByName(name)[0] ?? field
+    return (role === 'radio' && field.closest('[role=radiogroup]')) || field
+  }
   const fieldsIn = (place: ParentNode) => [...place.querySelectorAll<Field>(fieldNames)]
   const isField = (place: Element | null): place is Field => place?.matches(fieldNames) === true
-  const textOf = (field: Field) =>
-    field.type === 'checkbox' ? String((field as HTMLInputElement).checked) : field.value
+  function textOf(field: Field): string {
+    if (/^(checkbox|switch)$/.test(field.role ?? '')) return String(field.ariaChecked === 'true')
+    return field.type === 'checkbox' ? String((field as HTMLInputElement).checked) : field.value
+  }
   function isWrittenAs(text: string, value: unknown): boolean {
     const number = text.replaceAll(/\s/g, '').replace(',', '.')
     if (typeof value === 'number') return number !== '' && Number(number) === value
@@ -44,38 +52,37 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
 
   /** A form may have shown the same of another row before that change. */
   function hasShown(field: Field, value: unknown, sinceChange = 0): boolean {
-    const texts = shown.get(field) ?? []
+    const texts = shown.get(ownerOf(field)) ?? []
     const first = texts.findLastIndex(({ afterChange }) => afterChange < sinceChange)
     return texts.slice(Math.max(0, first)).some(({ text }) => isWrittenAs(text, value))
   }
   function noteField(field: Field): void {
-    const [before = [], text] = [shown.get(field), textOf(field)]
-    if (!places.has(field)) places.set(field, ++shownYet)
+    const owner = ownerOf(field)
+    const [before = [], text] = [shown.get(owner), textOf(field)]
+    if (!places.has(owner)) places.set(owner, ++shownYet)
     if (before.at(-1)?.text === text) return
-    shown.set(field, [...before, { text, afterChange: lastChange }].slice(-mostKept))
+    shown.set(owner, [...before, { text, afterChange: lastChange }].slice(-mostKept))
     // Pickers tell nobody that something was chosen.
-    if (field.localName === 'button' && before.length > 0) lastInputs.set(field, ++inputs)
+    if (field.localName === 'button' && before.length > 0) lastInputs.set(owner, ++inputs)
   }
   const noteFields = () => fieldsIn(page).forEach(noteField)
   for (const type of ['pointerdown', 'focusin']) page.addEventListener(type, noteFields, { capture: true })
   // A page may have filled in its form since.
   page.addEventListener('keydown', ({ target }) => isField(target as Element) && noteField(target as Field), true)
-  page.addEventListener('input', ({ target }) => target && lastInputs.set(target, ++inputs), true)
+  page.addEventListener('input', ({ target }) => target && lastInputs.set(ownerOf(target as Element), ++inputs), true)
 
   /**
-   * The nearest place around whose fields show all of these values, but for sums and the time, which the page adds itself. A place
-   * with many more fields is a list of rows, and no form.
+   * The nearest place around with fields that show some of these values, as others may be chosen by plain buttons or added by the
+   * page, or one farther away that shows all. A place with many more fields is a list of rows, and no form.
    */
   function formAround(place: Element | null, values: readonly unknown[]): readonly Field[] {
-    const isAdded = (value: unknown) => typeof value === 'number' || /^\d{4}-\d\d-\d\dT/.test(String(value))
     let isNearest = true
     for (let around = place; around; around = around.parentElement) {
       const fields = fieldsIn(around)
       if (fields.length >= 2 * values.length) return []
       const isShown = (value: unknown) => fields.some((field) => isWrittenAs(textOf(field), value))
       const shown = values.filter((value) => !isSame(value, '') && isShown(value))
-      const isAll = values.every((value) => isShown(value) || (isNearest && isAdded(value)))
-      if (shown.length > 1 && isAll) return fields
+      if (shown.length > 1 && (isNearest || values.every(isShown))) return fields
       // Farther away, other rows may happen to show what a button has chosen.
       isNearest &&= fields.length === 0
     }
@@ -160,9 +167,15 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
         const { row, changes } = known
         const values = Object.entries(given)
         const isAsIn = (other: Known) => other !== row && values.every(([key, value]) => isSame(value, other[key]))
-        // One row is being copied into another.
-        if (values.length > 1 && [...rows.values()].some((other) => isAsIn(other.row))) return { patch: given }
         const { fields, isSure } = sourceOf(given)
+        /** Nobody has typed it, and it never stood there. */
+        const isNew = ([key, value]: [string, unknown]) =>
+          ![row, ...changes.map(({ before }) => before)].some((one) => isSame(value, one[key])) &&
+          !fields.some((field) => lastInputs.has(ownerOf(field)) && isWrittenAs(textOf(field), value))
+        // One row is being copied into another. Many rows are alike in what can be chosen.
+        if (values.length > 1 && values.some(isNew) && [...rows.values()].some((other) => isAsIn(other.row))) {
+          return { patch: given }
+        }
         let typedOn: Known | undefined
         const isNumber = (key: string) => typeof row[key] === 'number'
         /** What a number of the patch may have been worked out from is another one by now. */
@@ -181,11 +194,11 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
           const change = changes.findLast(
             ({ before, keys, lastField }) =>
               keys.includes(key) &&
-              behind.some((field) => Number(places.get(field)) <= lastField && hasShown(field, before[key])),
+              behind.some((field) => Number(places.get(ownerOf(field))) <= lastField && hasShown(field, before[key])),
           )
           if (!change) return true
           const { before, afterInput } = change
-          const isTyped = behind.some((field) => (lastInputs.get(field) ?? 0) > afterInput)
+          const isTyped = behind.some((field) => (lastInputs.get(ownerOf(field)) ?? 0) > afterInput)
           const isFormer = behind.some((field) => isWrittenAs(textOf(field), before[key]))
           if (isFormer && !(isSure && isTyped)) {
             if (isSure && isNumber(key)) outdated ??= before
@@ -194,14 +207,11 @@ export function othersChanges<Known extends Row>(page: Document, formatDay: (val
           typedOn = before
           return true
         }
-        /** Such as a total. Nobody has typed it, and it is new. */
-        const isWorkedOut = ([key, value]: [string, unknown]) =>
-          isNumber(key) &&
-          ![row, ...changes.map(({ before }) => before)].some((one) => isSame(value, one[key])) &&
-          !fields.some((field) => lastInputs.has(field) && isWrittenAs(textOf(field), value))
         const patch = Object.fromEntries(values.filter(isMeant))
         const isOneOfSeveral = values.filter(([key]) => isNumber(key)).length > 1
-        if (outdated && isOneOfSeveral && values.some(isWorkedOut)) return { patch: given, typedOn: outdated }
+        // Such as a total.
+        const isWorkedOut = values.some((entry) => isNumber(entry[0]) && isNew(entry))
+        if (outdated && isOneOfSeveral && isWorkedOut) return { patch: given, typedOn: outdated }
         return { patch, ...(typedOn && { typedOn }) }
       },
     }

@@ -19,7 +19,8 @@ export function addOnce() {
   }
   function textsOf(field: unknown): readonly string[] {
     const { value = '' } = (field ?? {}) as HTMLInputElement
-    return [value, value.trim(), value.trim().replace(',', '.')]
+    // An amount is added without its currency and thousands.
+    return [value, value.trim(), value.trim().replace(',', '.'), value.replaceAll(/[,\s\p{Sc}]/gu, '')]
   }
   function isTyped(given: readonly unknown[], press: Event): boolean {
     const values = given

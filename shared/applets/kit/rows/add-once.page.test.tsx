@@ -64,3 +64,35 @@ test('a row that is slow to be added is added once, unless it was typed anew or 
   const byButtons = ['Chair', 'Chair', 'Chair', 'Chair', 'New', 'New', 'Chair']
   await expect.poll(added).toEqual(['Lift', 'Boiler', 'Boiler', 'Chair', 'Chair', ...byButtons])
 })
+
+test('an amount that was typed last, with its currency and thousands, is added once, too', async () => {
+  const host = pretendHost({ tables: { visits: [{ fee: 8000 }] } })
+  const { create } = host.data.port
+  const network = Promise.withResolvers<void>()
+  host.data.port.create = (...row) => network.promise.then(() => create(...row))
+  function Visits() {
+    const { create } = useRows('visits')
+    const [fee, setFee] = useState('')
+    return (
+      <>
+        <input aria-label="Fee" value={fee} onChange={({ target }) => setFee(target.value)} />
+        <button type="button" onClick={() => void create({ fee: Number(fee.replaceAll(/[₦,]/g, '')) })}>
+          Add
+        </button>
+      </>
+    )
+  }
+  await render(
+    <AppletFrame host={host.channel}>
+      <Visits />
+    </AppletFrame>,
+  )
+  const add = page.getByRole('button', { name: 'Add' })
+  for (const fee of ['₦12,500', '9,500']) {
+    await page.getByLabelText('Fee').fill(fee)
+    await add.click()
+    await add.click()
+  }
+  network.resolve()
+  await expect.poll(() => host.data.rows('visits').map(({ fee }) => fee)).toEqual([8000, 12_500, 9500])
+})

@@ -1,5 +1,7 @@
 import { Select } from '@quendal/design-system/control-select'
 import { OptionCombobox } from '@quendal/design-system/option-combobox'
+import { RadioGroup, RadioGroupItem } from '@quendal/design-system/radio-group'
+import { Switch } from '@quendal/design-system/switch'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { type ReactNode, useRef, useState } from 'react'
 import { expect, test, vi } from 'vitest'
@@ -57,6 +59,28 @@ function RoomForm({ booking, save }: Shown) {
       <input aria-label="Price" defaultValue="97" />
       <button type="submit">Save</button>
     </form>
+  )
+}
+
+/** Chooses by a switch and radio buttons, and is no form. */
+function ChoicesDialog({ booking, save }: Shown) {
+  const [{ price, note }] = useState(booking)
+  const [room, setRoom] = useState(String(booking.room))
+  const [cot, setCot] = useState(booking.cot === true)
+  const [text, setText] = useState(String(note))
+  return (
+    <div>
+      <input aria-label="Price" defaultValue={String(price)} />
+      <input aria-label="Note" value={text} onChange={({ target }) => setText(target.value)} />
+      <Switch aria-label="Cot" checked={cot} onCheckedChange={setCot} />
+      <RadioGroup aria-label="Room" value={room} onValueChange={setRoom}>
+        <RadioGroupItem aria-label="Garden" value="garden" />
+        <RadioGroupItem aria-label="Blue" value="blue" />
+      </RadioGroup>
+      <button type="button" onClick={() => save({ price, note: text, cot, room, nights: 2 })}>
+        Save
+      </button>
+    </div>
   )
 }
 
@@ -191,7 +215,7 @@ const FilledLater = ({ booking, save }: Shown) => {
 const ADA = [{ token: 'record', id: 'ada', label: 'Ada' }] as const
 
 const BOOKINGS = [
-  { price: 97, note: '', starts: '2027-01-04T09:00:00+00:00', room: 'garden', guest: ADA },
+  { price: 97, note: '', starts: '2027-01-04T09:00:00+00:00', room: 'garden', guest: ADA, cot: false },
   { price: 97, note: 'Second' },
 ]
 
@@ -273,6 +297,31 @@ test('a form that was open while a colleague chose another room and guest leaves
   await press('Save')
   await expect.poll(() => saved.mock.calls.length).toBe(1)
   expect(booking()).toMatchObject({ ...theirs, note: 'Cot' })
+})
+
+test('a dialog with a switch, radio buttons and a value of its own leaves what a colleague has changed there', async () => {
+  const { booking, announce, saved, colleagueSets } = await openBooking(ChoicesDialog)
+  const theirs = { price: 120, cot: true, room: 'attic' }
+  await colleagueSets(theirs)
+  await note.fill('Comes late')
+  await press('Save')
+  await expect.poll(() => saved.mock.calls.length).toBe(1)
+  expect(booking()).toMatchObject({ ...theirs, note: 'Comes late', nights: 2 })
+  expect(announce).not.toHaveBeenCalled()
+
+  await page.getByRole('radio', { name: 'Blue' }).click()
+  await press('Save')
+  await expect.poll(() => announce.mock.calls.length).toBe(1)
+  expect(booking()).toMatchObject(theirs)
+})
+
+test('a form leaves the price of a colleague also where another row happens to be as it is', async () => {
+  const { booking, saved, colleagueSets } = await openBooking(WholeForm)
+  await colleagueSets({ price: 120 })
+  await note.fill('Second')
+  await press('Save')
+  await expect.poll(() => saved.mock.calls.length).toBe(1)
+  expect(booking()).toMatchObject({ price: 120, note: 'Second' })
 })
 
 test('whoever chooses a room, and then the former one again, is asked about that of a colleague', async () => {

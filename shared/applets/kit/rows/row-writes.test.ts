@@ -1,5 +1,8 @@
 import type { DataPort } from '@quendal/data/entity'
+import { rowKeys } from '@quendal/data/query'
+import { portRowSource } from '@quendal/records/data-port'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { AnnounceRefusal } from '../../contract'
 import { frameCoreFor } from '../frame/context'
 import { pretendHost } from '../testing/pretend-host'
 import { type RowWrites, rowWritesOf } from './use-row-writes'
@@ -39,4 +42,26 @@ test.for<
   await refused
   expect(announceRefusal.mock.calls).toMatchObject([[told, where, undefined]])
   expect(ends).toHaveBeenCalledTimes(1)
+})
+
+test('a form that is saved before a colleague’s change has come here saves, and asks about, only what was changed in it', async () => {
+  const { channel, data } = pretendHost({ tables: { pets: [{ name: 'Bingo', fee: 8000, note: '' }] } })
+  const announceRefusal = vi.fn<AnnounceRefusal>()
+  const frame = { ...frameCoreFor(channel), parent: null, announceRefusal }
+  const { update } = rowWritesOf(frame, 'pets', { begins() {}, ends() {} })
+  const source = portRowSource(frame.queryClient, frame.dataScope, 'pets')
+  frame.queryClient.setQueryData(rowKeys.row(source, 'pets-1'), data.rows('pets')[0])
+
+  data.write('pets', 'pets-1', { fee: 12_500 })
+  await update('pets-1', { name: 'Bingo', fee: 8000, note: 'Limps' })
+  expect(data.rows('pets')).toMatchObject([{ name: 'Bingo', fee: 12_500, note: 'Limps' }])
+  expect(announceRefusal).not.toHaveBeenCalled()
+
+  data.write('pets', 'pets-1', { fee: 15_000, note: 'Bites' })
+  await expect(update('pets-1', { name: 'Bingo', fee: 12_500, note: 'Limps a lot' })).rejects.toThrow()
+  await vi.waitFor(() => expect(announceRefusal).toHaveBeenCalled())
+  const [told, , again] = announceRefusal.mock.lastCall ?? []
+  expect(told?.message).toContain('Note is “Bites” now, and “Limps a lot” if you try again.')
+  await again?.()
+  expect(data.rows('pets')).toMatchObject([{ name: 'Bingo', fee: 15_000, note: 'Limps a lot' }])
 })

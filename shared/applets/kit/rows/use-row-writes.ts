@@ -111,16 +111,24 @@ export function rowWritesOf(
 
     /** What somebody else had made of the row when it was refused last. */
     let theirs: StaleWriteFacts | undefined
+    /** What is still to be saved of the patch. */
+    let left = patch
     async function save(values: RowValues, version?: number): Promise<DataPortResult<DataPortRow>> {
       const result = await whileSaving(values, () => writer.update(id, values, { baseVersion: version }))
       if (result.ok) others?.noteSaved(result.data, values)
-      else others?.noteRefused(id, values)
       theirs = result.ok ? undefined : staleWriteFacts(result.error, id)
       return result
     }
     /** Whether somebody else has only changed what is not written here. */
-    const isBesides = (seen: RowValues | null | undefined, { contested_fields }: StaleWriteFacts) =>
-      seen && Object.keys(patch).every((key) => key in contested_fields && sameValue(contested_fields[key], seen[key]))
+    const isBesides = (seen: RowValues, { contested_fields }: StaleWriteFacts) =>
+      Object.keys(left).every((key) => key in contested_fields && sameValue(contested_fields[key], seen[key]))
+    /** A form saves all of itself, also what nobody has changed in it. A single value was chosen. */
+    function changedFrom(seen: RowValues): RowValues {
+      const values = Object.entries(patch)
+      return values.length > 1
+        ? Object.fromEntries(values.filter(([key, value]) => !sameValue(value, seen[key])))
+        : patch
+    }
     async function change(): Promise<DataPortResult<DataPortRow>> {
       const seen = heldRow(queryClient, source, id)
       const shown = given && patch !== given && Object.keys(patch).length === 0 && seen
@@ -129,7 +137,11 @@ export function rowWritesOf(
         ? await writeRebased({ id, patch, version: typedOn._version, seen: typedOn }, (version) => save(patch, version))
         : await save(patch, baseVersion)
       const canRebase = baseVersion === undefined && !typedOn
-      if (canRebase && theirs && isBesides(seen, theirs)) return save(patch, theirs.current_version)
+      if (canRebase && theirs && seen) {
+        left = changedFrom(seen)
+        if (Object.keys(left).length === 0) return { ok: true, data: seen }
+        if (isBesides(seen, theirs)) return save(left, theirs.current_version)
+      }
       const isUnread = !result.ok && result.error.code === 'stale_read' && baseVersion === undefined
       if (!isUnread) return result
       const row = await withinReadLimit(channel.data.get(alias, id))
@@ -141,23 +153,23 @@ export function rowWritesOf(
      * anew, as nobody has been told of it, unless the person has written it here.
      */
     async function tell(error: AppletError): Promise<void> {
+      others?.noteRefused(id, left)
       if (error.code !== 'stale_write') return announce(frame, error, where)
       // What was changed here since is saved, or has a notice of its own.
-      const latest = () =>
-        Object.fromEntries(Object.entries(patch).filter(([key]) => changes.get(keyOf(key)) === patch))
+      const latest = () => Object.fromEntries(Object.entries(left).filter(([key]) => changes.get(keyOf(key)) === patch))
       // An applet may save each letter. Whoever goes on typing is told once, when they pause.
       if (typedOn) await nap(TYPING_PAUSE_MS)
       if (typedOn && Object.keys(latest()).length === 0) return
       const { current_version, contested_fields = {} } = theirs ?? {}
-      const message = await wordsOfConflict(id, patch, contested_fields, error.message).catch(() => error.message)
+      const message = await wordsOfConflict(id, left, contested_fields, error.message).catch(() => error.message)
 
       // The applet doesn't see the result, so the person is told of another refusal.
       async function writeOver(): Promise<AppletResult> {
-        const left = latest()
-        if (Object.keys(left).length === 0) return { ok: true, data: null }
+        const again = latest()
+        if (Object.keys(again).length === 0) return { ok: true, data: null }
         const result = await outcomeOf(() =>
-          writeRebased({ id, patch: left, version: current_version, seen: contested_fields }, (version) =>
-            save(left, version),
+          writeRebased({ id, patch: again, version: current_version, seen: contested_fields }, (version) =>
+            save(again, version),
           ),
         )
         if (result.ok) return result
@@ -166,7 +178,7 @@ export function rowWritesOf(
         return result
       }
       // Two who have counted "+1" would else believe that both are in.
-      const isThere = Object.entries(patch).every(([key, value]) => sameValue(contested_fields[key], value))
+      const isThere = Object.entries(left).every(([key, value]) => sameValue(contested_fields[key], value))
       announce(frame, { ...error, message }, where, isThere ? undefined : writeOver)
     }
     return run(where, change, tell)
