@@ -17,11 +17,16 @@ export function keepTypedFields(
   type Field = HTMLElement & Record<Part, Content> & { readonly type?: string; readonly defaultValue?: string }
   type Used = ReturnType<typeof placeOf> & { readonly before: Content; readonly typed?: Content }
   const fields = 'input:not([type=file], [type=password]), select, textarea, [contenteditable]'
+  const choices = /^(date|month|radio|select-one|week)$/
   const mostSaid = 100
   const longestMarkup = 100_000
   const used = new Map<Field, Used>()
   let focused: Element | undefined
   let caret = 0
+  /** Whether somebody has just chosen or pressed something, at which the page may go on to another row. */
+  let isOwnStep = false
+  /** Whether news has come for which the page has not asked yet. */
+  let isNews = false
 
   function partOf(field: Field): Part {
     if (field.matches('[contenteditable]')) return 'innerHTML'
@@ -82,7 +87,7 @@ export function keepTypedFields(
   function follow(): void {
     const left = [...used].filter(([field]) => !field.isConnected)
     // What a page draws in answer to somebody's own press or word is what its author has seen there.
-    if (window.event && window.event.type !== 'message') forget(left)
+    if (isOwnStep || (window.event && window.event.type !== 'message')) forget(left)
     for (const [field, one] of left) {
       const isFocused = field === focused
       // Whoever types in a field of texts goes on there by themselves.
@@ -119,11 +124,13 @@ export function keepTypedFields(
     },
     beforeinput: begin,
     input({ target }) {
+      isOwnStep = choices.test((target as Field).type ?? '')
       const one = used.get(target as Field)
       if (one) used.set(target as Field, { ...one, typed: contentOf(target as Field) })
     },
     click({ target }) {
       const pressed = target as Element
+      if (!pressed.closest(fields)) isOwnStep = true
       const acts = pressed.closest('a, button, summary, [onclick], [role=button]')
       if (!pressed.closest(fields) && (acts || getComputedStyle(pressed).cursor === 'pointer')) forget()
     },
@@ -147,6 +154,19 @@ export function keepTypedFields(
     forget(taken?: EventTarget | null): void {
       const isField = taken instanceof Element && taken.matches(fields)
       forget([...used].filter(([field]) => !isField || field === taken))
+    },
+    noteNews(): void {
+      isOwnStep = false
+      isNews = true
+    },
+    /** What the page asks for by itself may be another row's, unless it does so for news. */
+    noteAsked(): void {
+      const { type } = window.event ?? {}
+      const isForNews = type === 'message' || (!type && isNews)
+      isNews = false
+      // Whoever is typing goes on.
+      const isTyping = !type || type === 'input'
+      if (!isForNews) forget([...used].filter(([field]) => !isTyping || field !== focused))
     },
     namesBeside,
     handOn(field: Element, heir: Element): void {

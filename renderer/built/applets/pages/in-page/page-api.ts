@@ -236,18 +236,23 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
     /** Resolves with what ends the subscription. */
     async subscribe(alias: string, listener: Listener) {
       const { subscriptionId } = (await host.call('subscribe', [alias])) as { subscriptionId: string }
-      const stop = host.follow(subscriptionId, listener)
+      const stop = host.follow(subscriptionId, (news) => {
+        typedFields.noteNews()
+        listener(news)
+      })
       return () => {
         stop()
         return host.call('unsubscribe', [subscriptionId])
       }
     },
     async rows(...args: unknown[]) {
+      typedFields.noteAsked()
       const told = (await host.call('rows', args)) as { readonly rows: readonly Row[] }
       noteRows(told.rows)
       return told
     },
     async row(...args: unknown[]) {
+      typedFields.noteAsked()
       const told = (await host.call('row', args)) as Row | null
       if (told) noteRows([told])
       return told

@@ -151,6 +151,26 @@ const SAME_FORM = `<dialog><input id="note"><select id="status"><option>open<opt
       document.querySelector('dialog').close()
     }`,
   )}`
+/** One card for all rows, which says nothing of its own. */
+const cardBy = (chooser: string, step: string) =>
+  `${chooser}${drawing(
+    `<h2>Note</h2><textarea id="note">\${rows[at].note}</textarea><button onclick="save()">Save</button>\${rows.map(({ name }) => \`<p>\${name}</p>\`).join('')}`,
+    `let at = 0
+  const save = () => orvek.update('stock', rows[at], { note: $('note').value })
+  ${step}`,
+  )}`
+const CHOSEN = '<select id="who"><option>0<option>1</select>'
+/** Asks for its rows once news pauses. */
+const PAUSING = `<div id="form"></div><script>
+  let pause
+  async function load() {
+    const { rows } = await orvek.rows('stock')
+    document.querySelector('#form').innerHTML = '<input id="name"><input id="note"><button onclick="add()">Add</button>' +
+      rows.map(({ name, qty }) => '<p>' + name + ' ' + qty + '</p>').join('')
+  }
+  const add = () => orvek.create('stock', { name: document.querySelector('#name').value, note: document.querySelector('#note').value })
+  orvek.subscribe('stock', () => { clearTimeout(pause); pause = setTimeout(load) }).then(load)
+</script>`
 /** Shows what it has added without reading it. */
 const LIST = `<input id="name"><button id="add">Add</button><ul></ul><script>
   document.querySelector('#add').onclick = async () => {
@@ -204,6 +224,17 @@ async function open(html: string) {
 }
 type Page = Awaited<ReturnType<typeof open>>
 type Key = keyof (typeof STOCK)[number]
+
+/** Goes on to the next row with a note that was not saved, and writes another one there. */
+async function goOn({ find, type, press }: Page, step: () => unknown): Promise<void> {
+  await type('dla szkoły', '#note')
+  const field = find('#note')
+  await step()
+  await expect.poll(() => field?.isConnected).toBe(false)
+  find('#note')?.focus()
+  await type('{End}sok')
+  press('button')
+}
 
 test.for<
   [what: string, html: string, act: (page: Page) => Promise<unknown>, keys: readonly Key[], stored: readonly string[]]
@@ -400,6 +431,46 @@ test.for<
     ['note', 'status'],
     ['pilne sent', 'pilne sent'],
   ],
+  [
+    'a form stays as it was written where the page waits for a pause in the news',
+    PAUSING,
+    async ({ type, colleague, press }) => {
+      await type('Dynie{Tab}z sa', '#name')
+      await colleague('stock-1', { qty: 11 })
+      await type('du')
+      press('button')
+    },
+    ['name', 'note'],
+    ['Marchew ', 'Buraki ', 'Dynie z sadu'],
+  ],
+  ...(
+    [
+      ['chosen from a list', CHOSEN, `$('who').onchange = () => { at = $('who').value; load() }`],
+      [
+        'drawn with the next frame',
+        CHOSEN,
+        `$('who').onchange = () => { at = $('who').value; requestAnimationFrame(draw) }`,
+      ],
+      [
+        'found by what is typed',
+        '<input id="who">',
+        `$('who').oninput = () => setTimeout(() => { at = $('who').value; load() })`,
+      ],
+      [
+        'opened by a press beside the card',
+        '<h1 id="who">Next</h1>',
+        `$('who').onclick = () => setTimeout(() => { at = 1; draw() })`,
+      ],
+    ] as const
+  ).map(
+    ([what, chooser, step]): [string, string, (page: Page) => Promise<unknown>, readonly Key[], readonly string[]] => [
+      `a note that was not saved is not in the next row, ${what}`,
+      cardBy(chooser, step),
+      (page) => goOn(page, () => (chooser.includes('h1') ? page.press('#who') : page.type('1', '#who'))),
+      ['name', 'note'],
+      ['Marchew ', 'Buraki sok'],
+    ],
+  ),
 ])('beside a colleague, %s', async ([, html, act, keys, expected]) => {
   const page = await open(html)
   await act(page)
