@@ -130,7 +130,8 @@ export function JobButton(props: JobButtonProps) {
   const { isTakingLong, waitOn } = useTakingLong(job, stillAfterMs)
   const { notePressed, isPressedElsewhere, isForAnother } = useDone(job, props)
   const { drawn } = runs
-  const isDrawn = useSyncExternalStore(drawn.subscribe, () => drawn.get().includes(job.ref?.requestId ?? ''))
+  const requestId = job.ref?.requestId ?? ''
+  const isDrawn = useSyncExternalStore(drawn.subscribe, () => drawn.get().includes(requestId))
 
   /** Nothing else on the page shows the run that was pressed for here. */
   const isAlone = !isDrawn && !isPressedElsewhere()
@@ -138,7 +139,6 @@ export function JobButton(props: JobButtonProps) {
   const isForOther = isForAnother()
   /** Whoever answered or tried again here would do so for the wrong customer. */
   const isOthers = (job.status === 'needs_input' || isHalf || (job.status === 'error' && into)) && isForOther
-  const requestId = job.ref?.requestId
   useEffect(() => (requestId ? runs.noteButton(requestId, isForOther) : undefined), [runs, requestId, isForOther])
 
   const isBusy = lock.busy || isRunning(job) || job.save?.status === 'saving'

@@ -1,7 +1,6 @@
 import { getOrMake } from '@quendal/data/remember'
 import { isLostWrite } from '@quendal/data/wire/lost-write'
 import { createListeners, createStore, type Listeners } from '@quendal/kit/listeners'
-import { textFieldOf } from '@quendal/kit/unknown-value'
 import type { QueryClient } from '@tanstack/react-query'
 import type {
   AnnounceRefusal,
@@ -19,6 +18,7 @@ import type { JobState } from '../../jobs/job-state'
 import { RunFollower } from '../../jobs/run-follower'
 import { joinEqualCalls } from '../equal-calls'
 import { dataKey, runsKey } from '../frame/keys'
+import { valueText } from '../records/value-text'
 import { AnswerSave, type SaveState } from './answer-save'
 import type { JobPress } from './job-session'
 
@@ -186,7 +186,7 @@ export class JobRuns {
     const { data } = this.#channel
     const [row, columns] = await Promise.all([data.get(source, id), data.columns(source)])
     const title = columns.ok && (columns.data as readonly AppletColumn[]).find((column) => column.title)
-    const name = row.ok && title ? textFieldOf(row.data, title.key) : ''
+    const name = row.ok && title ? valueText(row.data?.[title.key], title) : ''
     const message = [name, error.message].filter(Boolean).join(': ')
     announceRefusal?.({ ...error, message }, `job(${alias}).into(${source}.${id})`, retry)
   }

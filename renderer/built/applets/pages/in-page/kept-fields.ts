@@ -130,9 +130,10 @@ export function keepTypedFields(
     },
     click({ target }) {
       const pressed = target as Element
-      if (!pressed.closest(fields)) isOwnStep = true
+      if (pressed.closest(fields)) return
+      isOwnStep = true
       const acts = pressed.closest('a, button, summary, [onclick], [role=button]')
-      if (!pressed.closest(fields) && (acts || getComputedStyle(pressed).cursor === 'pointer')) forget()
+      if (acts || getComputedStyle(pressed).cursor === 'pointer') forget()
     },
     keydown(event) {
       const { key, target } = event as KeyboardEvent
