@@ -1,8 +1,6 @@
 import { webHrefOf } from '@quendal/agents-ui/host'
 import type { TransportRequest } from '@quendal/backend/transport'
 import { getPackageKindRegistry } from '@quendal/content-ir/registry'
-import { refusal } from '@quendal/data/testing/scripted-db'
-import { ConfirmDialogHost } from '@quendal/design-system/dialog-hosts'
 import { registerToast } from '@quendal/kit/notify'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { fieldOf } from '@quendal/kit/unknown-value'
@@ -27,9 +25,9 @@ beforeEach(() => {
   return registerToast({ success() {}, error() {} })
 })
 
-function SavingBlock({ makeAtOnce = false }) {
+function SavingBlock() {
   const open = useOpenSaveToTable()
-  const source = { content: '| Name |\n| - |\n| Sails |', title: 'This week', makeAtOnce }
+  const source = { content: '| Name |\n| - |\n| Sails |', title: 'This week' }
   return (
     <button type="button" onClick={() => open?.(source)}>
       Save
@@ -55,29 +53,6 @@ test('a block’s rows go into the dialog of the page, which can be opened again
     await dialog.getByRole('button', { name: 'Close' }).click()
     await expect.element(dialog).not.toBeInTheDocument()
   }
-})
-
-test('whoever turns an answer’s rows into a table says yes to its being read by colleagues', async () => {
-  const place = pretendPage(() => refusal(403, '42501'))
-  registerContentHost(place)
-  await render(
-    <>
-      <SavingBlock makeAtOnce />
-      <SaveToTableHost page={place} />
-      <ConfirmDialogHost />
-    </>,
-  )
-  const saving = page.getByRole('dialog', { name: 'Save to table' })
-  for (const answer of ['Cancel', 'Make the table']) {
-    await page.getByRole('button', { name: 'Save', exact: true }).click()
-    const question = page.getByRole('alertdialog')
-    await expect.element(question.getByText('Colleagues can read it then.')).toBeVisible()
-    expect(saving.query()).toBeNull()
-    await question.getByRole('button', { name: answer }).click()
-    await expect.element(question).not.toBeInTheDocument()
-  }
-  await saving.getByRole('button', { name: 'Close' }).click()
-  await expect.element(saving).not.toBeInTheDocument()
 })
 
 test('what people make of an answer goes where its app is from, though they work elsewhere by now', async () => {
