@@ -274,7 +274,7 @@ test('columns are sent elsewhere, whatever their names, and rows left out are to
   expect(document.querySelector('[data-import-kind="Due"]')?.textContent).toBe('Date')
   await send('__proto__', 'Amount')
   await button('Import 1 row').click()
-  await expect.element(page.getByText('Left out as blank, as repeated headers or as a total: 1 row')).toBeVisible()
+  await expect.element(page.getByText('Left out as blank or as repeated headers: 1 row')).toBeVisible()
   await expect.element(page.getByText('1 of 1 rows were written.')).toBeVisible()
   expect(store.orders.rows.at(-1)?.document).toEqual({ name: 'A', amount: '5' })
 })

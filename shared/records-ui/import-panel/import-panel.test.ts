@@ -148,23 +148,6 @@ test('blank rows and repeated headers are flagged', () => {
   ).toEqual([0])
 })
 
-test.for([
-  ['Who|Count|Net\nA|1,000|1 234,56 zł\nB|25,000|77,50 zł\nRazem|26,000|1 312,06 zł\n|', [2, 3]],
-  ['Oil|Bottles\nPicual|1,204\nFrantoio|912\nTotal|2,116', [2]],
-  // Somebody may be called so, and a bill says more than one total.
-  ['Who|Net\nA|5\nTotal Sport|7', []],
-  ['What|Net\nOil|100\nVAT|23\nTotal before|100', []],
-  ['Year|Net\nA|1\nB|2\nC|3', []],
-  // A filling station is called so, and running numbers add up by themselves.
-  ['Nr|Where|Paid\n1|Shell|75,36\n2|Aral|68,02\n3|Total|72,18', []],
-  ['Where|Day|Paid\nShell|1/4/2027|$45\nTotal|1/5/2027|$45', []],
-  ['Policy|Cover|Cars|Premium\nOne|Partial|1|$450\nTwo|Total|1|$620', []],
-  ['Answer|Count|Share\nYes|1|33.3%\nNo|1|33.3%\nNone|1|33.3%\nTotal|3|100%', [3]],
-] as const)('the total below the others is flagged: %j', ([text, places]) => {
-  const { headers, rows } = parsed(text)
-  expect(flaggedRows(rows, headers)).toEqual(places)
-})
-
 test.for<[type: string, values: string[], kind: string | undefined, many?: boolean]>([
   ['text', ['a@b.co', 'c@d.co', '-'], 'email'],
   ['text', ['a@b.co'], 'text'],

@@ -79,10 +79,8 @@ function HowToImport({ panel }: { panel: ImportPanelState }) {
           onChange={(leavesOutFlagged) => choose({ leavesOutFlagged })}
           disabled={isFixed}
         >
-          Leave out {rowsText(flagged.length)} that{' '}
-          {flagged.length === 1
-            ? 'is blank, repeats the headers or adds up the others'
-            : 'are blank, repeat the headers or add up the others'}
+          Leave out {rowsText(flagged.length)} that {flagged.length === 1 ? 'is' : 'are'} blank or only repeat
+          {flagged.length === 1 && 's'} the headers
         </Switch>
       )}
       {refused > 0 && (

@@ -94,7 +94,7 @@ export function ImportResults({ panel }: { panel: ImportPanelState }) {
         </div>
       )}
       {counts && panel.outCount > 0 && (
-        <p data-import-left-out="">Left out as blank, as repeated headers or as a total: {rowsText(panel.outCount)}</p>
+        <p data-import-left-out="">Left out as blank or as repeated headers: {rowsText(panel.outCount)}</p>
       )}
       {added.length > 0 && <p className="wrap-anywhere">New columns: {sideBySide(added, ', ')}</p>}
       {proposals.length > 0 && (

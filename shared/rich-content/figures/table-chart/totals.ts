@@ -14,7 +14,7 @@ const TOTALS = new Set([
 ])
 
 /** Whether a row or a column that is called so sums up the others. */
-export const isTotal = (words: string): boolean =>
+const isTotal = (words: string): boolean =>
   TOTALS.has(
     words
       .replaceAll(/[*_]/g, '')
