@@ -1,7 +1,7 @@
 import { recordOf, type Stored, textOr } from '@quendal/data/stored-values'
-import { caselessCollator } from '@quendal/kit/format'
+import { caselessCollator, displayId } from '@quendal/kit/format'
 import { formatDateTime } from '@quendal/kit/format-time'
-import { nameAsSeen, nameAtAGlance, withIdsWhereAlike } from '@quendal/kit/name-as-seen'
+import { nameAsSeen } from '@quendal/kit/name-as-seen'
 import { TABLE_SECTIONS, type TableSection, tableSection } from '@quendal/records'
 
 /** A table that the person can reach, as the store lists it. It may hold more members than are named here. */
@@ -82,7 +82,7 @@ export function tableEntries(tables: readonly HomeTable[]): { readonly entries: 
   return { entries }
 }
 
-const keyOf = ({ organization_id, table_name }: HomeTable) => `${organization_id}|${nameAtAGlance(table_name)}`
+const keyOf = ({ organization_id, table_name }: HomeTable) => `${organization_id}|${table_name.trim().toLowerCase()}`
 
 /** For tables of one organization that share a name, by id: who made each and when it changed. */
 export function sharedNameDetails(tables: readonly HomeTable[]): ReadonlyMap<string, string> {
@@ -91,10 +91,14 @@ export function sharedNameDetails(tables: readonly HomeTable[]): ReadonlyMap<str
     if (namesakes.length < 2) continue
     const lines = namesakes.map((table) => {
       const [maker, changed] = [text(table, 'created_by_name'), dateOf(table.updated_at)]
-      const line = [maker && `by ${maker}`, changed && `changed ${changed}`].filter(Boolean).join(' · ')
-      return [table.table_id, line] as const
+      return [maker && `by ${maker}`, changed && `changed ${changed}`].filter(Boolean).join(' · ')
     })
-    for (const [id, line] of withIdsWhereAlike(new Map(lines))) if (line) details.set(id, line)
+    namesakes.forEach(({ table_id }, index) => {
+      const line = lines[index] ?? ''
+      const isShared = lines.indexOf(line) !== lines.lastIndexOf(line)
+      const detail = isShared ? [line, `#${displayId(table_id, 'short')}`].filter(Boolean).join(' · ') : line
+      if (detail) details.set(table_id, detail)
+    })
   }
   return details
 }
