@@ -36,8 +36,7 @@ export function useRowsToSave({ content, value, grid, title }: SaveSource, shape
     description,
     columns: edited ?? guessed,
     saved: fresh,
-    // Colleagues read it among the table's imports.
-    sourceName: typedName?.trim() || sourceName,
+    sourceName,
     text: importSource.text,
   }
   return {
