@@ -34,15 +34,13 @@ interface RowInspectorProps {
   fields?: readonly InspectedField[]
 }
 
-interface FieldCopyProps extends Pick<RowInspectorProps, 'recordKind' | 'recordLabel' | 'location'> {
+interface FieldCopyProps extends Pick<RowInspectorProps, 'row' | 'recordKind' | 'recordLabel' | 'location'> {
   field: string
   label: string
   value: unknown
-  /** What is seen of the row. */
-  record: unknown
 }
 
-function FieldCopy({ field, label, value, record, recordKind = 'record', recordLabel, location }: FieldCopyProps) {
+function FieldCopy({ row, field, label, value, recordKind = 'record', recordLabel, location }: FieldCopyProps) {
   const id = useId()
   return (
     <span className="pointer-fine:opacity-0 transition-opacity focus-within:opacity-100 group-hover/field:opacity-100">
@@ -56,7 +54,7 @@ function FieldCopy({ field, label, value, record, recordKind = 'record', recordL
           kind: `${recordKind}-field`,
           location: location ?? 'Data row inspector',
           description: `The "${field}" field of one ${recordLabel ?? recordKind}.`,
-          data: { field, value, record },
+          data: { field, value, record: row },
           summary: `${label}: ${copiedFieldText(value)}`,
           attributes: { field },
         })}
@@ -111,10 +109,8 @@ export function RowInspector(props: RowInspectorProps) {
     fields.map(({ key }) => key),
   )
   const [showsRaw, setShowsRaw] = useState(fields.length === 0)
-  // It may have more columns than anybody has chosen to see, and a copy for a model goes on to others.
-  const record = showsRaw ? row : Object.fromEntries(fields.map(({ key, value }) => [key, value]))
   const copyOf = (field: string, label: string, value: unknown) =>
-    canCopy && !isMissingValue(value) && <FieldCopy {...props} {...{ field, label, value, record }} />
+    canCopy && !isMissingValue(value) && <FieldCopy {...props} {...{ field, label, value }} />
   return (
     <div data-orvek-row-inspector="" className={cn('flex h-full min-h-0 flex-col', className)}>
       {title && <div className="wrap-anywhere border-b px-4 py-2 font-semibold">{title}</div>}
