@@ -34,15 +34,12 @@ export function createGridController(read: () => CellGridOptions | undefined, un
   }
   return Object.assign(selection, writes, {
     edit,
-    /** Ticks the selected boxes, or takes their ticks away. Elsewhere it opens the row, or else the cell's editor. */
+    /** Opens the cell's editor where a space means something to it, else the row, else the editor all the same. */
     pressSpace(): boolean {
       const options = read()
       const address = selection.active
       if (!options || !address) return false
-      if (options.cellTakesSpace?.(address)) {
-        void writes.writeAll(!options.valueAt(address.rowId, address.fieldName), options.cellTakesSpace)
-        return true
-      }
+      if (options.cellTakesSpace?.(address) && edit(null)) return true
       return options.onOpenRow?.(address.rowId) || edit(null)
     },
     tellCopied() {

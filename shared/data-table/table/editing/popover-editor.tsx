@@ -6,13 +6,13 @@ import { type ComponentType, type KeyboardEvent, type RefObject, useState } from
 import type { EndedBy, ValueEditorProps } from './editor-props'
 import { BooleanValueEditor } from './values/boolean-value-editor'
 import { DateValueEditor } from './values/date-value-editor'
+import { NumberValueEditor } from './values/number-value-editor'
 import { SelectValueEditor } from './values/select-value-editor'
 import { TagsValueEditor } from './values/tags-value-editor'
-import { TypedValueEditor } from './values/typed-value-editor'
 import { wayOut } from './way-out'
 
 const EDITORS: Readonly<Record<Exclude<CellEditType, 'string'>, ComponentType<ValueEditorProps>>> = {
-  number: TypedValueEditor,
+  number: NumberValueEditor,
   boolean: BooleanValueEditor,
   select: SelectValueEditor,
   tags: TagsValueEditor,

@@ -7,8 +7,7 @@ import { cellText } from '@quendal/design-system/rows/cell-text'
 import { useImperativeHandle } from 'react'
 import { EditorEnds } from './editor-ends'
 
-/** A field for what is read as soon as it is typed whole, such as a number. */
-export function TypedValueEditor(props: ValueEditorProps) {
+export function NumberValueEditor(props: ValueEditorProps) {
   const { value, read } = props
   const start = typeof value === 'number' ? numberToTypeFor(value, read) : cellText(value)
   const { text, refusal, type, finish, close, onKeyDown } = useEditorText(props, start)
