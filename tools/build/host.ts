@@ -23,7 +23,6 @@ const LIBRARIES = {
   'extension/no-saving-as-person.c': { package: 'webkit2gtk-web-extension-4.1', file: 'no-saving-as-person.so' },
   'extension/no-workers-of-frames.c': { package: 'webkit2gtk-web-extension-4.1', file: 'no-workers-of-frames.so' },
   'extension/page-load-headers.c': { package: 'webkit2gtk-web-extension-4.1', file: 'page-load-headers.so' },
-  'module/chosen-files.c': { package: 'webkit2gtk-4.1', file: 'libchosen-files.so' },
   'module/whole-collections.c': { package: 'gio-2.0', file: 'libwhole-collections.so' },
   'module/latin-shortcuts.c': { package: 'webkit2gtk-4.1', file: 'liblatin-shortcuts.so' },
   'module/mended-calls.c': { package: 'webkit2gtk-4.1', file: 'libmended-calls.so' },
