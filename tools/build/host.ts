@@ -12,16 +12,6 @@ const LAYER_FOLDER = join(PROJECT_FOLDER, 'window-layer')
 
 /** Libraries in C, by their sources: what each is compiled against, and the file to load. */
 const LIBRARIES = {
-  'extension/ends-of-scripts.c': { package: 'webkit2gtk-web-extension-4.1', file: 'ends-of-scripts.so' },
-  'extension/loads-apart.c': { package: 'webkit2gtk-web-extension-4.1', file: 'loads-apart.so' },
-  'extension/no-presses-in-strangers.c': {
-    package: 'webkit2gtk-web-extension-4.1',
-    file: 'no-presses-in-strangers.so',
-  },
-  'extension/no-reach-of-frames.c': { package: 'webkit2gtk-web-extension-4.1', file: 'no-reach-of-frames.so' },
-  'extension/no-rows-in-addresses.c': { package: 'webkit2gtk-web-extension-4.1', file: 'no-rows-in-addresses.so' },
-  'extension/no-saving-as-person.c': { package: 'webkit2gtk-web-extension-4.1', file: 'no-saving-as-person.so' },
-  'extension/no-workers-of-frames.c': { package: 'webkit2gtk-web-extension-4.1', file: 'no-workers-of-frames.so' },
   'extension/page-load-headers.c': { package: 'webkit2gtk-web-extension-4.1', file: 'page-load-headers.so' },
   'module/whole-collections.c': { package: 'gio-2.0', file: 'libwhole-collections.so' },
   'module/latin-shortcuts.c': { package: 'webkit2gtk-4.1', file: 'liblatin-shortcuts.so' },
@@ -35,9 +25,7 @@ const LIBRARIES = {
   'network-module/late-cookies.c': { package: 'libsoup-3.0', file: 'liblate-cookies.so' },
   'network-module/late-storage.c': { package: 'libsoup-3.0', file: 'liblate-storage.so' },
   'network-module/left-questions.c': { package: 'libsoup-3.0', file: 'libleft-questions.so' },
-  'network-module/loads-apart.c': { package: 'libsoup-3.0', file: 'libloads-apart.so' },
   'network-module/no-late-watch.c': { package: 'libsoup-3.0', file: 'libno-late-watch.so' },
-  'network-module/no-way-to-files.c': { package: 'libsoup-3.0', file: 'libno-way-to-files.so' },
   'network-module/sign-in-guard.c': { package: 'libsoup-3.0', file: 'libsign-in-guard.so' },
   'network-module/silent-connections.c': { package: 'libsoup-3.0', file: 'libsilent-connections.so' },
   'network-module/whole-uploads.c': { package: 'libsoup-3.0', file: 'libwhole-uploads.so' },

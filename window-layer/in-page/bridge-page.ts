@@ -1,6 +1,5 @@
 // The bridge's half in the page's own world: it builds the object that the hidden half describes.
 import type { BridgeMethod } from '../port/bridge-world'
-import './own-windows'
 import { linkWorlds, type ToHiddenWorld, type ToPageWorld } from './world-link'
 
 interface Listening {

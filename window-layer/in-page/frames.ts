@@ -1,14 +1,8 @@
-import { OPENING_EVENT, type WorldCalls } from '../wire/in-page'
+import type { WorldCalls } from '../wire/in-page'
 import { asNoPress } from './as-no-press'
-import { wasLastPressInFrame } from './frame-presses'
 
 /** The address that each frame was last sent to: a frame of another origin does not tell its own. */
 const sentTo = new WeakMap<HTMLIFrameElement, string>()
-
-let openedByPage: string | undefined
-addEventListener(OPENING_EVENT, (event) => {
-  openedByPage = (event as CustomEvent<string>).detail
-})
 
 /**
  * Taken from the prototype: in a framed page, an `<img name="URL">` hides `document.URL`, and so can any other member
@@ -38,10 +32,7 @@ function shownIn(frame: HTMLIFrameElement): string {
   return address === 'about:blank' ? '' : address
 }
 
-export const frameCalls: Pick<
-  WorldCalls,
-  'frameShowing' | 'hasFrameFor' | 'hasFramesInForeign' | 'isPressedBesideForeign' | 'showInFrame'
-> = {
+export const frameCalls: Pick<WorldCalls, 'frameShowing' | 'hasFrameFor' | 'hasFramesInForeign' | 'showInFrame'> = {
   frameShowing(address) {
     const frames = framesFor(address)
     const frame = frames.find((candidate) => sentTo.get(candidate) !== address) ?? frames[0]
@@ -58,18 +49,6 @@ export const frameCalls: Pick<
       ({ contentDocument, contentWindow }) =>
         contentDocument === null && contentWindow !== null && contentWindow.length > 0,
     ),
-
-  isPressedBesideForeign: (address) =>
-    address !== openedByPage &&
-    !wasLastPressInFrame() &&
-    // Old pages frame sites by these too.
-    (prototype.querySelector.call(document, 'embed, object') !== null ||
-      framesIn(elementsIn(document)).some(
-        (frame) =>
-          frame.contentDocument === null &&
-          // A letter begins without a window, also from a sandbox.
-          (!frame.hasAttribute('sandbox') || frame.sandbox.contains('allow-popups') || !/^https?:/.test(address)),
-      )),
 
   showInFrame({ address, markup }) {
     asNoPress(() => {

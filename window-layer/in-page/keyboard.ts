@@ -23,7 +23,7 @@ export const enterByTab: WorldCalls['enterByTab'] = (backwards) => {
 }
 
 /** What has the keyboard, also in open shadow trees. Nobody outside a frame sees what has it in there. */
-export function activeIn(root: Document | ShadowRoot): Element | null {
+function activeIn(root: Document | ShadowRoot): Element | null {
   const element = root.activeElement
   return element?.shadowRoot?.activeElement ? activeIn(element.shadowRoot) : element
 }

@@ -3,9 +3,8 @@ import { FENCE_EVENT, FENCED_EVENT } from '../../shared/kit/fence-event'
 import { isPressByKey } from '../../shared/kit/presses/by-key'
 import { hearUnlessByScript } from '../../shared/kit/presses/unless-by-script'
 import { PRINT_PAPER_EVENT } from '../../shared/kit/print-paper'
-import { QUESTION_EVENT } from '../../shared/kit/question-event'
 import { AddressBudget } from '../wire/address-budget'
-import { FRAME_STEP_EVENT, type PageReport, type WorldCalls } from '../wire/in-page'
+import type { PageReport, WorldCalls } from '../wire/in-page'
 import { OWN_SCHEME } from '../wire/own-scheme'
 import { asNoPress } from './as-no-press'
 import { keepChosenOptions } from './chosen-options'
@@ -13,7 +12,6 @@ import { keepDraggedWords } from './dragged-words'
 import { keepFormsHere } from './forms-for-new-windows'
 import { hearPresses, tellPresses } from './frame-presses'
 import { frameCalls } from './frames'
-import { keepKeyboard } from './keep-keyboard'
 import { enterByTab, pressKey, takesEarlyKeys } from './keyboard'
 import { hideMiddlePastes } from './middle-pastes'
 import { report } from './report'
@@ -111,7 +109,6 @@ function tellingLast(): (what: PageReport) => Promise<void> {
 }
 
 const tellPaper = tellingLast()
-const tellQuestion = tellingLast()
 
 function hearPaper({ detail }: CustomEvent<unknown>): void {
   // A list with one text in it would be read as that text, of whatever length.
@@ -128,16 +125,8 @@ const follow: WorldCalls['follow'] = (address, byFrame) =>
 const tellFenced: WorldCalls['tellFenced'] = (frames) => {
   dispatchEvent(new CustomEvent(FENCED_EVENT, { detail: frames }))
 }
-const walkHistory: WorldCalls['walkHistory'] = (steps, byFrame) => {
-  if (byFrame) asNoPress(() => history.go(steps))
-  else history.go(steps)
-}
+const walkHistory: WorldCalls['walkHistory'] = (steps) => history.go(steps)
 
-function askForStep({ detail }: CustomEvent<unknown>): void {
-  if (typeof detail === 'number' && !isOneTooMany()) void report({ about: 'frame-step', steps: detail | 0 })
-}
-
-keepKeyboard()
 keepTypedDates()
 keepTypedTimes()
 keepDraggedWords()
@@ -181,13 +170,9 @@ if (topFrame) {
       void report({ about: 'fence', frames: (event as CustomEvent<string>).detail })
     })
   }
-  addEventListener(QUESTION_EVENT, (event) => {
-    void tellQuestion({ about: 'question', asks: (event as CustomEvent<boolean>).detail === true })
-  })
 } else {
   // The top frame reaches it where both are of one site.
   Object.assign(globalThis, { awaitAnswer })
   tellPresses()
   addEventListener('click', hintLinkToTop, FIRST)
-  addEventListener(FRAME_STEP_EVENT, (event) => askForStep(event as CustomEvent<unknown>))
 }

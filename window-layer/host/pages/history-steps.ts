@@ -24,13 +24,6 @@ export function walkHistory(view: WebKit2.WebView, direction: Direction): void {
     void callInWorld(view, 'walkHistory', direction === 'back' ? -1 : 1)
 }
 
-/** A framed site takes its own steps alone: the page around it stays where it is. */
-export function walkFrameHistory(view: WebKit2.WebView, steps: number): void {
-  const list = view.get_back_forward_list()
-  if (list.get_nth_item(steps)?.get_uri() === list.get_current_item()?.get_uri())
-    void callInWorld(view, 'walkHistory', steps, true)
-}
-
 /** The engine would hand the page a left press, which opens menus. */
 export function takeSideButtons(view: WebKit2.WebView): void {
   const takeSideButton = (_view: unknown, given: unknown) => {

@@ -5,24 +5,23 @@ import type { PageReport } from '../../wire/in-page'
 import { colorOf, whenIdle } from '../gjs'
 import { speak } from '../screen-reader/speak'
 import { VIEW_ROLE } from '../screen-reader/view-role'
-import { keepPressesBehindKeys, noteKeyboard, writeProposedOnce } from '../windows/keys'
+import { keepPressesBehindKeys, writeProposedOnce } from '../windows/keys'
 import { noteOwnClosing } from '../windows/outdated-input'
 import { ignoreUnmeantPresses } from '../windows/repeated-presses'
 import type { HostWorld } from '../world'
-import { chooseOncePerPress, closeCalendarElsewhere, noteLeavingPress } from './choosers'
+import { chooseOncePerPress, closeCalendarElsewhere } from './choosers'
 import { closeView } from './close-view'
 import { watchDrops } from './drops'
 import { endFullScreenWithPage, refuseFullScreenUnasked } from './full-screen'
 import { ignoreHastyPresses } from './hasty-presses'
 import { drawOnceReady, holdDrawing } from './held-drawing'
-import { takeSideButtons, walkFrameHistory, walkHistory } from './history-steps'
+import { takeSideButtons, walkHistory } from './history-steps'
 import { watchInput } from './input'
 import { Leaving } from './leaving'
 import type { Loads } from './loads'
 import { Navigation } from './navigation'
 import { notePress, takePress, watchPresses } from './presses'
 import { PrintProposal, printOncePerPress } from './print'
-import { keepQuestionsClear, noteQuestion } from './questions'
 import { fenceFrames } from './refused-requests'
 import { callInWorld, endCallsOf, helpReader, nextFrame, pageScripts } from './scripts'
 import { cutLongTooltips, endTooltipsAtPress } from './tooltips'
@@ -101,7 +100,6 @@ export class EnginePage {
     watchDrops(view)
     refuseFullScreenUnasked(view)
     endFullScreenWithPage(view)
-    keepQuestionsClear(view)
     this.#printing = new PrintProposal(view)
     view.connect('notify::has-focus', () => {
       desktop.tell('page.focus', { page, focused: view.has_focus })
@@ -228,9 +226,6 @@ export class EnginePage {
       case 'history-step':
         walkHistory(this.view, report.direction)
         break
-      case 'frame-step':
-        walkFrameHistory(this.view, report.steps)
-        break
       case 'print-paper':
         this.#printing.paper = report.paper
         break
@@ -238,15 +233,6 @@ export class EnginePage {
         void fenceFrames(this.view.get_user_content_manager(), JSON.parse(report.frames)).then(() => {
           if (!this.#isClosed) void callInWorld(this.view, 'tellFenced', report.frames)
         })
-        break
-      case 'question':
-        noteQuestion(this.view, report.asks)
-        break
-      case 'keyboard':
-        noteKeyboard(this.view, report.isTaken)
-        break
-      case 'leaving-press':
-        noteLeavingPress(this.view, report.isHeld)
         break
       case 'message':
         if (this.#windowInFront) speak(this.#windowInFront, report.text)

@@ -181,22 +181,6 @@ export function takeReplacedLettersAway(windowInFront: () => Gtk.Window | undefi
   })
 }
 
-/** By page, what ends once it has settled who has the keyboard: a frame has taken it from what the person writes in. */
-const unsettled = new WeakMap<Gtk.Widget, { readonly settled: Promise<true>; settle(): void }>()
-
-export function noteKeyboard(view: WebKit2.WebView, isTaken: boolean): void {
-  if (!isTaken) {
-    unsettled.get(view)?.settle()
-    unsettled.delete(view)
-  } else if (!unsettled.has(view)) {
-    let settle = () => {}
-    const settled = new Promise<true>((resolve) => {
-      settle = () => resolve(true)
-    })
-    unsettled.set(view, { settled, settle })
-  }
-}
-
 /**
  * A burst of keys, as a slow remote desktop or a screen keyboard sends them, has the same letter twice in one millisecond. So what
  * tells our copy of a key is that no single keyboard has made it. Whoever copies it again copies that, too.
@@ -266,7 +250,7 @@ export function filterKeys(
       await afterPress()
       const page = window.get_focus()
       if (page && keepIfEarly(page, press.key, (to) => handOn(copy, to))) return
-      if (await keyboardIsSettled()) handOn(copy)
+      handOn(copy)
     })
     return true
   }
@@ -313,21 +297,6 @@ export function filterKeys(
     pressedAt = []
     // Whoever leaves a busy page for the strip doesn't wait for that page.
     if (page && window.get_focus() === page) await notTooLong(afterPresses(page, Math.max(1, presses)))
-  }
-
-  /** False when the page takes too long. The frame would get the key. */
-  async function keyboardIsSettled(): Promise<boolean> {
-    const page = window.get_focus()
-    if (!(page instanceof WebKit2.WebView) || !unsettled.has(page)) return true
-    const late = new Promise<false>((resolve) => setTimeout(() => resolve(false), LONGEST_BEHIND_KEYS_MS))
-    // The frame may have taken it again by then.
-    for (let held = unsettled.get(page); held; held = unsettled.get(page)) {
-      if (await Promise.race([held.settled, late])) continue
-      // The document may have gone, and will never tell.
-      noteKeyboard(page, false)
-      return false
-    }
-    return true
   }
 
   async function afterKeysIn(page: WebKit2.WebView): Promise<void> {

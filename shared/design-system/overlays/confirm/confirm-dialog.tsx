@@ -15,7 +15,6 @@ import { BusyGlyph } from '@quendal/design-system/press'
 import { isByPerson } from '@quendal/kit/presses/by-person'
 import { useCalm } from '@quendal/kit/presses/use-calm'
 import { type ReactNode, useLayoutEffect, useRef } from 'react'
-import { useNothingAbove } from './use-nothing-above'
 import { usePendingAction } from './use-pending-action'
 
 export interface ConfirmDialogProps {
@@ -70,7 +69,6 @@ export function ConfirmDialog({
   const [pending, run] = usePendingAction(open)
   const held = Boolean(busy) || pending
   const isCalm = useCalm(open && unexpected)
-  useNothingAbove(open && unexpected)
 
   // A button that is switched off loses the keyboard. The panel keeps it meanwhile, and then hands it back.
   useLayoutEffect(() => {

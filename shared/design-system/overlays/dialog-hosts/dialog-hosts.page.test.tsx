@@ -2,7 +2,6 @@ import { openConfirmDialog } from '@quendal/design-system/confirm'
 import { button, doublePress } from '@quendal/design-system/layers/testing/hands'
 import { declinedCount } from '@quendal/design-system/press/questions'
 import { openClipboardFallback } from '@quendal/kit/clipboard-fallback'
-import { QUESTION_EVENT } from '@quendal/kit/question-event'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { recordToasts } from '@quendal/kit/testing/recording-host'
 import { whenDrawn } from '@quendal/kit/when-drawn'
@@ -132,19 +131,6 @@ test('a question that came by itself takes a yes only once it was seen, also whe
   void openConfirmDialog({ title: 'Spend?', confirmLabel: 'Run', unexpected: true })
   await expect.element(button('Run')).not.toHaveAttribute('aria-disabled')
   expect(performance.now() - seenAt).toBeGreaterThan(450)
-})
-
-test('the window hears of a question that came by itself for as long as it stands', async () => {
-  await showHosts()
-  const told: unknown[] = []
-  const hear = (event: Event) => told.push((event as CustomEvent).detail)
-  addEventListener(QUESTION_EVENT, hear)
-  onTestFinished(() => removeEventListener(QUESTION_EVENT, hear))
-  void openConfirmDialog({ title: 'Spend?', unexpected: true })
-  await expect.element(question('Spend?')).toBeVisible()
-  expect(told.at(-1)).toBe(true)
-  await button('Cancel').click()
-  await expect.poll(() => told.at(-1)).toBe(false)
 })
 
 test('a question that nobody asks any more goes, also while it waits, and is answered with no', async () => {
