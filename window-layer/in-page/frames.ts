@@ -32,7 +32,7 @@ function shownIn(frame: HTMLIFrameElement): string {
   return address === 'about:blank' ? '' : address
 }
 
-export const frameCalls: Pick<WorldCalls, 'frameShowing' | 'hasFrameFor' | 'hasFramesInForeign' | 'showInFrame'> = {
+export const frameCalls: Pick<WorldCalls, 'frameShowing' | 'hasFrameFor' | 'showInFrame'> = {
   frameShowing(address) {
     const frames = framesFor(address)
     const frame = frames.find((candidate) => sentTo.get(candidate) !== address) ?? frames[0]
@@ -43,12 +43,6 @@ export const frameCalls: Pick<WorldCalls, 'frameShowing' | 'hasFrameFor' | 'hasF
   },
 
   hasFrameFor: (address) => framesFor(address).length > 0,
-
-  hasFramesInForeign: () =>
-    framesIn(elementsIn(document)).some(
-      ({ contentDocument, contentWindow }) =>
-        contentDocument === null && contentWindow !== null && contentWindow.length > 0,
-    ),
 
   showInFrame({ address, markup }) {
     asNoPress(() => {

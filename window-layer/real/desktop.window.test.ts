@@ -99,41 +99,6 @@ test('a password for a site goes when its profile is emptied', async () => {
   expect(passwordsFor('/closed')).toEqual([undefined, ann, ann, undefined])
 })
 
-test('a password for one proxy is told to no other, though that asks for it in the same words', async () => {
-  const told = { office: [] as unknown[], cafe: [] as unknown[] }
-  const question = 'Basic realm="Who"'
-  const office = createServer(({ headers }, response) => {
-    const password = headers['proxy-authorization']
-    told.office.push(password)
-    response.writeHead(password ? 200 : 407, { 'Proxy-Authenticate': question, 'Content-Type': 'text/html' })
-    response.end('<body style="background:#0000ff">')
-  })
-  const cafe = createServer().on('connect', ({ headers }, client) => {
-    told.cafe.push(headers['proxy-authorization'])
-    client.end(`HTTP/1.1 407 Who\r\nProxy-Authenticate: ${question}\r\nContent-Length: 0\r\n\r\n`)
-  })
-  const addressOf = async (proxy: Server, host: string) => {
-    await once(proxy.listen(0, host), 'listening')
-    onTestFinished(() => void proxy.close())
-    return `http://${host}:${(proxy.address() as AddressInfo).port}`
-  }
-  const { layer } = await start(
-    {},
-    { http_proxy: await addressOf(office, '127.0.0.1'), https_proxy: await addressOf(cafe, '127.2.0.1') },
-  )
-  const { page } = openWindow(layer, {}, { background: '#102030' })
-  await expect.poll(() => colorsAt([300, 200])).toEqual(['#102030'])
-  await typeIntoQuestion(() => void page.load('http://northwind.example/'), 'ann\tsecret')
-  await desktop().press('Return')
-  await expect.poll(() => colorsAt([300, 200])).toEqual([BLUE])
-
-  await typeIntoQuestion(() => void page.load(site().address('/')).catch(() => {}))
-  expect({ office: told.office.at(-1), cafe: [...new Set(told.cafe)] }).toEqual({
-    office: `Basic ${btoa('ann:secret')}`,
-    cafe: [undefined],
-  })
-})
-
 test('each page asks for the password of a proxy, also when that question was left before', async () => {
   const told: unknown[] = []
   const codes: unknown[] = []

@@ -12,8 +12,6 @@ export interface NavigationHint {
   /** A frame of another site leads the top frame there. */
   readonly byFrame?: boolean
   readonly showing: string
-  /** Of what is shown where the navigation happens, and of all around it. An empty document has that of whoever made it. */
-  readonly origins?: readonly string[]
   /** A download, or a step within the document: nothing new will be shown. */
   readonly staysHere: boolean
 }
@@ -49,8 +47,6 @@ export interface WorldCalls {
   frameShowing(address: string): string | null
   /** Whether the element of a frame names the address. */
   hasFrameFor(address: string): boolean
-  /** Whether any frame shows a page that this one may not read, and that has frames of its own. */
-  hasFramesInForeign(): boolean
   showInFrame(content: { address: string; markup: string }): void
   /** Whether the server has yet to answer the form that the page has sent last. */
   awaitAnswer(isAwaited: boolean): void
