@@ -16,13 +16,7 @@ import { enterByTab, pressKey, takesEarlyKeys } from './keyboard'
 import { hideMiddlePastes } from './middle-pastes'
 import { report } from './report'
 import { keepChoicesFromScanner } from './scanned-choices'
-import {
-  awaitAnswer,
-  awaitAnswerInFrame,
-  followLettersBesideForm,
-  isFollowedBesideForm,
-  isFormOnItsWay,
-} from './sent-forms'
+import { awaitAnswer, isFormOnItsWay } from './sent-forms'
 import { keepTypedDates } from './typed-dates'
 import { keepTypedTimes } from './typed-times'
 
@@ -56,7 +50,7 @@ const isTakenOn = (address: string) => budget.takes(address, performance.now())
 
 function hintNavigation(event: NavigateEvent): void {
   const { isTrusted, destination, downloadRequest, hashChange, navigationType } = event
-  if (isTrusted && (isFormOnItsWay(event) || isFollowedBesideForm(event) || !isTakenOn(destination.url))) {
+  if (isTrusted && (isFormOnItsWay(event) || !isTakenOn(destination.url))) {
     event.preventDefault()
     return
   }
@@ -133,7 +127,6 @@ keepChosenOptions()
 keepFormsHere()
 hideMiddlePastes()
 navigation.addEventListener('navigate', hintNavigation, FIRST)
-addEventListener('click', followLettersBesideForm)
 hearUnlessByScript(['keydown', 'click', 'change'], (event) => {
   if (isPressByKey(event)) void report({ about: 'press' })
 })
@@ -153,7 +146,6 @@ if (topFrame) {
   hearPresses()
   Object.assign(globalThis, frameCalls, {
     awaitAnswer,
-    awaitAnswerInFrame,
     enterByTab,
     pressKey,
     takesEarlyKeys,
@@ -170,8 +162,6 @@ if (topFrame) {
     })
   }
 } else {
-  // The top frame reaches it where both are of one site.
-  Object.assign(globalThis, { awaitAnswer })
   tellPresses()
   addEventListener('click', hintLinkToTop, FIRST)
 }

@@ -11,14 +11,6 @@ const EDGE = { color: colorOf('#ffffff80'), height: 3 }
 
 const LOOKS_EVERY_MS = 100
 
-const lines = new WeakMap<WebKit2.WebView, LoadingLine>()
-
-/** For a frame in which the person has sent a form. */
-export function showFrameOnItsWay(view: WebKit2.WebView, isOnItsWay: boolean): void {
-  if (isOnItsWay) lines.get(view)?.begin()
-  else lines.get(view)?.end()
-}
-
 /**
  * Says along the top of a page that another one is on its way. Where nothing seems to happen, people press again. The page that
  * is left has no say in it, so it is drawn over that.
@@ -32,7 +24,6 @@ export class LoadingLine {
 
   constructor(view: WebKit2.WebView) {
     this.#view = view
-    lines.set(view, this)
     // It would hold the view for as long as a server does not answer.
     view.connect('destroy', () => this.#timer && clearInterval(this.#timer))
   }
