@@ -18,7 +18,6 @@ const LIBRARIES = {
   'module/mended-calls.c': { package: 'webkit2gtk-4.1', file: 'libmended-calls.so' },
   'module/ended-drags.c': { package: 'webkit2gtk-4.1', file: 'libended-drags.so' },
   'module/no-names-of-others.c': { package: 'webkit2gtk-4.1', file: 'libno-names-of-others.so' },
-  'module/short-bubbles.c': { package: 'webkit2gtk-4.1', file: 'libshort-bubbles.so' },
   'network-module/cookies-for-frames.c': { package: 'libsoup-3.0', file: 'libcookies-for-frames.so' },
   'network-module/full-disk.c': { package: 'libsoup-3.0', file: 'libfull-disk.so' },
   'network-module/late-cookies.c': { package: 'libsoup-3.0', file: 'liblate-cookies.so' },

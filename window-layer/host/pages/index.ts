@@ -8,7 +8,6 @@ import type { Profiles } from '../profiles'
 import { keepKeysForField } from '../windows/early-keys'
 import { forLive, type HostWorld } from '../world'
 import { edit } from './editing'
-import { watchHistory } from './full-history'
 import { EnginePage, type ProcessSource } from './page'
 import { callInWorld, evaluate } from './scripts'
 import { startProcessOf } from './web-view'
@@ -55,12 +54,6 @@ export class Pages {
     if (slot.background !== undefined) this.setBackground(slot, slot.background)
     slot.made?.(engine.view)
     this.place(slot, slot.bounds)
-    watchHistory(engine.view, () => {
-      if (slot.engine !== engine) return
-      const { page, profile } = slot.making
-      this.#beginAnew(slot, profile)
-      this.#world.desktop.tell('page.process-ended', { page, end: { reason: 'oom', exitCode: 1 } })
-    })
     return engine
   }
 

@@ -9,7 +9,6 @@ import {
   OWN_SCHEME,
   withoutFragment,
 } from '../../wire'
-import { AddressBudget } from '../../wire/address-budget'
 import type { NavigationHint } from '../../wire/in-page'
 import { heardAll } from '../profiles/cookies'
 import { trustAgain, trustRequestsOf } from '../profiles/local-trust'
@@ -77,8 +76,6 @@ export class Navigation {
   /** Both lists have the newest first. */
   readonly #hints: NavigationHint[] = []
   readonly #frameLoads: FrameLoad[] = []
-  /** The page's own watcher holds most back. It hears neither of new windows nor of what a frame's element names. */
-  readonly #budget = new AddressBudget()
   readonly #repeatedForms: RepeatedForms
   #hasAddedHeaders = false
   #closed = false
@@ -126,7 +123,6 @@ export class Navigation {
       return decision.ignore()
     }
     const { isOrdered } = this.loads
-    if (!isOrdered && !this.#isTakenOn(address)) return decision.ignore()
     const how = {
       type: action.get_navigation_type(),
       sendsForm: request.get_http_method() === 'POST',
@@ -150,13 +146,8 @@ export class Navigation {
     })
   }
 
-  #isTakenOn(address: string): boolean {
-    return this.#budget.takes(address, GLib.get_monotonic_time() / 1000)
-  }
-
   #askForWindow(action: WebKit2.NavigationAction): void {
     const address = action.get_request().get_uri() || 'about:blank'
-    if (!this.#isTakenOn(address)) return
     this.#desktop.tell('page.new-window', { page: this.#page, address, atPress: action.is_user_gesture() })
   }
 
