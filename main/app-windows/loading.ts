@@ -2,7 +2,7 @@ import { isHttpsAddress } from '../places'
 import type { AppPointer } from '../pointer'
 import type { Opened } from '../published-apps'
 import { READ_TIMEOUT_MS } from '../requests'
-import { beginTurn, PROXY_WANTS_PASSWORD, SLOW_PAGE_MS, showScreen, watchOnline } from '../screens'
+import { beginTurn, SLOW_PAGE_MS, showScreen, watchOnline } from '../screens'
 import { whicheverWay } from '../steps'
 import { type AppWindow, type BuiltWindow, backToStart, hasMoved, type QuickWindow, setUpdated } from './app-window'
 import { formToOpen } from './forms'
@@ -64,10 +64,9 @@ export class Loading {
     const { files } = this.#host
     const { lastAddress } = appWindow
     const detail = `${description} (${code})`
-    if (code === PROXY_WANTS_PASSWORD) showScreen(files, appWindow, 'problem', { kind: 'proxy', detail })
-    else if (code === CLOCK_IS_OFF) showScreen(files, appWindow, 'problem', { kind: 'clock', detail })
+    if (code === CLOCK_IS_OFF) showScreen(files, appWindow, 'problem', { kind: 'clock', detail })
     else showScreen(files, appWindow, 'offline', { detail })
-    if (lastAddress === null || code === PROXY_WANTS_PASSWORD) return
+    if (lastAddress === null) return
     if (code !== TIMED_OUT) this.#returnOnceBack(appWindow, lastAddress)
     // The page itself may be slow to make, and would be no faster for a probe.
     else this.#returnOnceBack(appWindow, new URL('/', lastAddress).href, SLOW_PAGE_MS)

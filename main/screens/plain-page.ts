@@ -1,4 +1,3 @@
-import { escapeHtml } from '@quendal/kit/escape-html'
 import { PAGE_FONT } from '../page-font'
 
 const GROUND = ':root{color-scheme:light dark}body{height:100vh;margin:0;background:Canvas;color:CanvasText;'
@@ -16,9 +15,3 @@ export function plainPage(style: string, body: string): string {
 
 /** The same for one that takes the place of another page, where no bridge answers its buttons. */
 export const standInPage = (body: string): string => plainPage(STAND_IN_STYLE, body)
-
-/** For a page whose proxy the person gave no password. */
-export const proxyPage = (address: string): string =>
-  standInPage(
-    `<body><h1>Couldn’t open page</h1><p>Your network’s proxy wants a password.</p><a href="${escapeHtml(address)}">Try Again</a></body>`,
-  )

@@ -10,7 +10,6 @@ export const PROBLEM_KINDS = {
   denied: { title: 'No access', line: 'Not shared with you.' },
   failed: { title: 'Couldn’t open app', line: 'Quendal didn’t answer.', retryLabel: 'Try Again' },
   clock: { title: 'Couldn’t open app', line: 'This computer’s date looks wrong.', retryLabel: 'Try Again' },
-  proxy: { title: 'Couldn’t open app', line: 'Your network’s proxy wants a password.', retryLabel: 'Try Again' },
   crashed: { title: 'Page stopped', line: 'The page stopped working.', retryLabel: 'Reload' },
 } as const satisfies Record<string, ProblemWords>
 

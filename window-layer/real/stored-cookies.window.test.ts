@@ -60,25 +60,6 @@ test('whoever signs out on a full disk is not signed in again in the next run', 
   expect(await next.cookies.get(address)).toEqual([])
 })
 
-test('whoever signs in on a full disk is still signed in in the next run, if there was room again by then', async () => {
-  const [dataFolder, disk] = [temporaryFolder(), fullDisk('-journal')]
-  const address = 'https://www.shop.example/'
-  const expires = Math.floor(Date.now() / 1000) + 3600
-  const run = async () => (await start({ dataFolder }, disk.env)).layer
-  const first = await run()
-  const [known, fresh] = ['known', 'fresh'].map((name) => first.profile(`persist:${name}`).cookies)
-  await known?.set({ address, name: 'session', value: 'former', expires })
-  await known?.set({ address, name: 'invitation', value: 'open', expires })
-  disk.fill()
-  for (const jar of [known, fresh]) await jar?.set({ address, name: 'session', value: 'hers', expires })
-  await known?.remove(address, 'invitation')
-  disk.makeRoom()
-  for (const name of ['known', 'fresh']) {
-    const file = join(dataFolder, 'Partitions', name, '1/cookies.sqlite')
-    await expect.poll(() => storedCookies(file, address, Date.now())).toMatchObject([{ value: 'hers' }])
-  }
-})
-
 test('after a power cut has damaged the file, a sign-in is kept again', async () => {
   const dataFolder = temporaryFolder()
   const folder = join(dataFolder, 'Partitions/kept/1')
