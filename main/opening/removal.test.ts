@@ -379,33 +379,6 @@ test.each([
   },
 )
 
-test('whoever comes after a sign-out can paste nothing that was copied before it', async () => {
-  const copy = await withAda(['field-notes'])
-  await copy.fake.layer.clipboard.writeText('a salary')
-  await copy.pressMenu('sign-out', 'Sign Out')
-  expect(copy.fake.clipboard).toBe('')
-})
-
-test('nor copy what somebody wanted to mail before it, where there is no mail program', async () => {
-  const copy = await withAda(['field-notes'])
-  const launches: PromiseWithResolvers<never>[] = []
-  const offers = () => copy.fake.dialogs.filter(({ buttons }) => buttons.includes('Copy Text')).map(({ open }) => open)
-  vi.spyOn(copy.fake.layer.app, 'openExternal').mockImplementation(() => {
-    const launch = Promise.withResolvers<never>()
-    launches.push(launch)
-    return launch.promise
-  })
-  for (const text of ['salary', 'notice']) await copy.pressLink('field-notes', `mailto:?body=${text}`)
-  const [fails, failsLate] = launches
-  fails?.reject(new Error('Operation not supported'))
-  await copy.settled()
-  expect(offers()).toEqual([true])
-  await copy.pressMenu('sign-out', 'Sign Out')
-  failsLate?.reject(new Error('Operation not supported'))
-  await copy.settled()
-  expect(offers()).toEqual([false])
-})
-
 test('one question is open at a time, and none outlives the person whom it was put to', async () => {
   const copy = await withAda(['field-notes', 'order-desk'])
   const questions = () => copy.fake.dialogs.map(({ message, open }) => `${message} ${open ? 'open' : 'closed'}`)

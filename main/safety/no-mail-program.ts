@@ -17,7 +17,6 @@ function partsOf(letter: string) {
 export async function offerToCopy(
   { dialogs, clipboard, windows }: Pick<WindowLayer, 'dialogs' | 'clipboard' | 'windows'>,
   letter: string,
-  signal: AbortSignal,
 ): Promise<void> {
   const { receivers, text } = partsOf(letter)
   const shown = receivers.slice(0, MOST_SHOWN)
@@ -30,8 +29,6 @@ export async function offerToCopy(
     buttons: [receivers ? 'Copy Address' : 'Copy Text', 'Close'],
     cancelButton: 1,
     parent: windows.focused(),
-    // It can stand behind other windows through a sign-out, and whoever comes next could copy the letter.
-    signal,
   })
   if (pressed === 0) await clipboard.writeText(receivers || text)
 }

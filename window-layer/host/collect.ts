@@ -1,5 +1,4 @@
 import System from 'system'
-import { removeNotesOfEnded } from './process-notes'
 
 /** One collection serves all that a change of windows leaves behind, and keeps out of that change's way. */
 const COLLECT_AFTER_MS = 1500
@@ -16,6 +15,5 @@ export function collectSoon(): void {
   setTimeout(() => {
     ordered = false
     System.gc()
-    removeNotesOfEnded()
   }, COLLECT_AFTER_MS)
 }

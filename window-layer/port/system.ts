@@ -22,10 +22,6 @@ export interface Dialogs {
 export interface Clipboard {
   readText(): Promise<string>
   writeText(text: string): Promise<void>
-  /** Takes away what was copied or selected in this application, unless something was copied elsewhere since. */
-  forget(): void
-  /** Aborted by the next `forget`, for whatever still offers somebody to copy something. */
-  readonly untilForgotten: AbortSignal
 }
 
 export interface Notifications {

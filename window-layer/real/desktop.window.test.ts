@@ -919,34 +919,6 @@ test('Tab goes from view to view, to the first control of the next, and Shift+Ta
   }
 })
 
-test('what was copied or selected in a page can be forgotten, and what was copied elsewhere stays', async () => {
-  const { layer } = await start()
-  layer.menus.setApplicationMenu([{ role: 'edit-menu' }])
-  const { page } = openWindow(layer)
-  await page.load(site().address('/'))
-  await expect.poll(() => page.evaluate('document.hasFocus() && document.activeElement.tagName')).toBe('INPUT')
-  const held = () =>
-    Promise.all(
-      ['clipboard', 'primary'].map((name) =>
-        desktop()
-          .run('xclip', '-o', '-selection', name)
-          .catch(() => 'nothing'),
-      ),
-    )
-  await desktop().type('a salary')
-  await desktop().press('ctrl+a', 'ctrl+c')
-  await expect.poll(held).toEqual(['a salary', 'a salary'])
-  page.close()
-  layer.clipboard.forget()
-  // Some desktops bring the last text back where there is nothing.
-  await expect.poll(held).toEqual(['', ''])
-
-  await desktop().run('sh', '-c', 'printf elsewhere | xclip -selection clipboard >/dev/null 2>&1')
-  layer.clipboard.forget()
-  await layer.clipboard.readText()
-  expect(await held()).toEqual(['elsewhere', ''])
-})
-
 test('typing keeps its order, and the editing and zoom keys work', async () => {
   const { layer } = await start()
   layer.menus.setApplicationMenu([

@@ -146,7 +146,6 @@ export interface ToHost {
   'dialog.close'(content: { id: number }): void
   'clipboard.read'(content: null): string
   'clipboard.write'(content: { text: string }): void
-  'clipboard.forget'(content: null): void
   'notification.show'(content: { title: string; body: string }): void
   /** The sealing key, made if there is none yet. */
   'keyring.key'(content: null): KeyringAnswer

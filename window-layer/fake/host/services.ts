@@ -34,9 +34,6 @@ export function serviceHandlers(
     'clipboard.write': ({ text }) => {
       computer.clipboard = text
     },
-    'clipboard.forget'() {
-      computer.clipboard = ''
-    },
     'notification.show': (notification) => void computer.notifications.push(notification),
     // Never asked: the fake layer has a cipher of its own, which can behave as no real host does.
     'keyring.key': () => 'none',

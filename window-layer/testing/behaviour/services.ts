@@ -34,12 +34,10 @@ export function services({ start }: Side): void {
     expect(await answer).toBe(1)
   })
 
-  test('the clipboard holds text, until that is forgotten', async () => {
+  test('the clipboard holds text', async () => {
     const { clipboard } = (await start()).layer
     await clipboard.writeText('Grüße\n😀')
     expect(await clipboard.readText()).toBe('Grüße\n😀')
-    clipboard.forget()
-    expect(await clipboard.readText()).toBe('')
   })
 
   test('an address goes to the system browser as it is, and what is no address does not', async () => {
