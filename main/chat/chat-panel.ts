@@ -91,12 +91,11 @@ export class ChatPanel {
   }
 
   toggle(settings: ChatSettings): void {
-    const { addresses, window } = this.#host
+    const { window } = this.#host
     if (!settings.chat.on || window.isDestroyed()) return
     const chat = this.#chat ?? this.#makeViews(settings)
     this.#show(!this.#shown)
-    const isThere = chat.page.address() !== '' && !chat.page.isLoading()
-    if (this.#shown) chat.page.focus(isThere ? {} : { toWriteAt: addresses.chat })
+    if (this.#shown) chat.page.focus()
   }
 
   /** What is written there stays. */

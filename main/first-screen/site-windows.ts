@@ -56,7 +56,6 @@ export class SiteWindows {
     const { window, load } = open ?? this.#makeBuilder(address.origin)
     if (!open || hasIdea) load(address.href)
     if (open) focusAgain(window)
-    else if (!hasIdea) window.page.focus({ toWriteAt: address.origin })
   }
 
   /** Another idea takes the place of what stands in New App. */

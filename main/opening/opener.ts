@@ -114,7 +114,6 @@ export class Opener {
     if (accountSwitch.isHeld(key)) return firstScreen.show()
 
     installed.setLast(key)
-    windows.noteAsked(key, byLink === true)
     const opening = windows.openApp(pointer, inPlaceOf)
     const first = windows.get(key)?.window
     // To the person it is the same as where the other window gives way.

@@ -3,7 +3,6 @@ import type { App, DesktopWindow } from '@quendal/window-layer/port'
 /** Brings a window back over the browser, after a sign-in there. */
 export function comeForward(app: Pick<App, 'comeToFront'>, window: DesktopWindow | null | undefined): void {
   if (!window || window.isDestroyed()) return
-  window.comeUnasked()
   if (window.isMinimized()) window.restore()
   if (!window.isVisible()) window.show()
   app.comeToFront()

@@ -35,18 +35,6 @@ function typedIn(page: Document): Element | null {
   return element.contentDocument && typedIn(element.contentDocument)
 }
 
-/**
- * Ends once the document is read and the keyboard is in a field. Answers whether that may have what was typed before, for a page
- * of the origin. One of ours that says why that page did not come needs the keyboard at once.
- */
-export async function takesEarlyKeys(origin: string): Promise<boolean> {
-  const first = (event: string) => new Promise((heard) => addEventListener(event, heard, { capture: true, once: true }))
-  if (document.readyState === 'loading') await first('DOMContentLoaded')
-  if (!['https:', 'about:'].includes(location.protocol)) return false
-  while (!typedIn(document)?.matches(':read-write')) await first('focusin')
-  return location.origin === origin && !typedIn(document)?.matches('[type=password]')
-}
-
 export const pressKey: WorldCalls['pressKey'] = (key) => {
   const taker = typedIn(document)
   const press = (type: string) =>

@@ -11,7 +11,7 @@ import { keepDraggedWords } from './dragged-words'
 import { keepFormsHere } from './forms-for-new-windows'
 import { hearPresses, tellPresses } from './frame-presses'
 import { frameCalls } from './frames'
-import { enterByTab, pressKey, takesEarlyKeys } from './keyboard'
+import { enterByTab, pressKey } from './keyboard'
 import { hideMiddlePastes } from './middle-pastes'
 import { report } from './report'
 import { keepChoicesFromScanner } from './scanned-choices'
@@ -122,7 +122,6 @@ if (topFrame) {
     awaitAnswer,
     enterByTab,
     pressKey,
-    takesEarlyKeys,
     follow,
     tellFenced,
     walkHistory,

@@ -163,11 +163,8 @@ export interface Page extends Emits<PageEvents> {
   evaluate(expression: string, where?: 'among its scripts' | 'apart'): Promise<unknown>
   /** An event for the page's bridge. */
   send(channel: string, payload?: unknown): void
-  /**
-   * Gives it the keyboard. Its window gives it back whenever it comes forward. `toWriteAt`: the person has asked for a page of
-   * that origin to write in, and what they type while it or its window is on its way comes into its first field.
-   */
-  focus(options?: { readonly toWriteAt?: string }): void
+  /** Gives it the keyboard. Its window gives it back whenever it comes forward. */
+  focus(): void
   isFocused(): boolean
   close(): void
   isDestroyed(): boolean

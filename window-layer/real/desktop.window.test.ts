@@ -8,7 +8,6 @@ import { colorAt, killProcess, until } from '@quendal/testing/desktop'
 import { temporaryFolder } from '@quendal/testing/temporary-folder'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { writeWholeFile } from '../../main/whole-file'
-import { CALM_MS } from '../../shared/kit/presses/times'
 import type { AppEvents, Page } from '../port'
 import { fullDisk } from '../testing/full-disk'
 import { realSide } from '../testing/real-side'
@@ -614,91 +613,6 @@ function withInputMethod() {
   writeFileSync(list, `"${libraryOf('input-method.c')}"\n"letters" "Letters" "" "" ""\n`)
   return { GTK_IM_MODULE: 'letters', GTK_IM_MODULE_FILE: list }
 }
-
-/** Types while a page to write in is still on its way, and ends once the layer has had the keys. */
-async function typeEarly(page: Page, origin: string, text: string, front = page): Promise<void> {
-  await desktop().activate(await desktop().window('A window'))
-  let keys = 0
-  front.on('key', ({ type }) => {
-    if (type === 'keyUp') keys++
-  })
-  page.focus({ toWriteAt: origin })
-  await desktop().type(text)
-  await expect.poll(() => keys).toBeGreaterThanOrEqual(text.length)
-}
-
-test('what is typed for a page that is still on its way comes into its field as it was typed, and sends nothing', async () => {
-  const { layer } = await start({}, withInputMethod())
-  const { page } = openWindow(layer)
-  const address = site().address('/', { html: `<form onsubmit="fetch('/sent')"><input autofocus></form>` })
-  // An "é" without a key of its own would be lost on a busy machine: its key means it only for a moment.
-  onTestFinished(() => void desktop().run('setxkbmap', 'us'))
-  await desktop().run('setxkbmap', 'it')
-  await typeEarly(page, new URL(address).origin, 'aDw é?\n')
-  await page.load(address)
-  const value = () => page.evaluate('document.querySelector("input").value')
-  await expect.poll(value).toBe('ađ é?')
-  await desktop().type('!')
-  await expect.poll(value).toBe('ađ é?!')
-  expect(site().requestsFor('/sent')).toEqual([])
-})
-
-test('what is typed before the window has come that was asked for comes into its field, and not into the one in front', async () => {
-  const { layer } = await start({}, withInputMethod())
-  const { page: front } = openWindow(layer)
-  await showing(front, '<input autofocus>')
-  const { page } = layer.windows.create({ title: 'To write in', contentSize: { width: 400, height: 300 } })
-  const address = site().address('/', { html: '<input autofocus>' })
-  await typeEarly(page, new URL(address).origin, 'aDw?', front)
-  await page.load(address)
-  layer.windows.all().at(-1)?.show()
-  const values = () => Promise.all([page, front].map((one) => one.evaluate('document.querySelector("input").value')))
-  await expect.poll(values).toEqual(['ađ?', ''])
-  await desktop().type('!')
-  await expect.poll(values).toEqual(['ađ?!', ''])
-  await desktop().activate(await desktop().window('A window'))
-  await desktop().type('later')
-  await expect.poll(values).toEqual(['ađ?!', 'later'])
-})
-
-test.for([
-  { what: "a stranger's page", label: 'foreign' },
-  { what: 'a field for a password', html: '<input type="password" autofocus>' },
-  { what: 'the view that the person has turned to', turns: true },
-])('what is typed for a page on its way comes not into $what, and what is typed there does', async (given) => {
-  const { layer } = await start()
-  const { window, page } = openWindow(layer)
-  const beside = layer.windows.createView({})
-  window.addView(beside)
-  await showing(beside.page, '<input autofocus>')
-  const { html = '<input autofocus>', label } = given
-  await typeEarly(page, new URL(site().address('/')).origin, 'early')
-  if (given.turns) beside.page.focus()
-  await page.load(site().address('/', { html }, label))
-  const shown = given.turns ? beside.page : page
-  await expect.poll(() => shown.evaluate('document.hasFocus() && document.activeElement.tagName')).toBe('INPUT')
-  await desktop().read(await desktop().window('A window'))
-  await desktop().type('now')
-  const values = () =>
-    Promise.all([page, beside.page].map((one) => one.evaluate('document.querySelector("input").value')))
-  await expect.poll(values).toEqual(given.turns ? ['', 'now'] : ['now', ''])
-})
-
-test('a page of ours in the place of one to write in has the keyboard soon, though it has no field', async () => {
-  const { layer } = await start()
-  const { page } = openWindow(layer)
-  await typeEarly(page, new URL(site().address('/')).origin, 'early')
-  await page.load('data:text/html,<button autofocus onclick="document.title = 1">Try Again</button>')
-  let presses = 0
-  const press = async () => {
-    presses++
-    await desktop().press('Return')
-    return page.evaluate('document.title')
-  }
-  // Keys that follow each other faster belong to what was typed before.
-  await expect.poll(press, { interval: 2 * CALM_MS }).toBe('1')
-  expect(presses).toBeLessThan(4)
-})
 
 test('an input method can replace what it has written', async () => {
   const { layer } = await start({}, withInputMethod())

@@ -59,8 +59,7 @@ export type ShownRow = ShownItem | 'separator'
 /** The key is in base64. "locked": there is a keyring, which the person has left locked. */
 export type KeyringAnswer = { readonly key: string } | 'locked' | 'none'
 
-export type WindowCommand =
-  'show' | 'hide' | 'focus' | 'come-unasked' | 'minimize' | 'restore' | 'raise' | 'full-screen' | 'destroy'
+export type WindowCommand = 'show' | 'hide' | 'focus' | 'minimize' | 'restore' | 'raise' | 'full-screen' | 'destroy'
 
 export type EditCommand = 'Undo' | 'Redo' | 'Cut' | 'Copy' | 'Paste' | 'Delete' | 'SelectAll'
 
@@ -102,7 +101,7 @@ export interface ToHost {
   'page.reload'(content: { page: number; pastCache: boolean }): void
   'page.evaluate'(content: { page: number; expression: string; apart: boolean }): Boxed
   'page.deliver'(content: { page: number; message: ToBridge }): void
-  'page.focus'(content: { page: number; toWriteAt?: string }): void
+  'page.focus'(content: { page: number }): void
   /** `keyUnused`: it comes of a key that the page has had, and made no use of. */
   'page.edit'(content: { page: number; command: EditCommand; keyUnused: boolean }): void
   'page.zoom'(content: { page: number; factor: number }): void

@@ -142,8 +142,8 @@ export class CorePage extends Emitter<PageEvents> implements Page {
     this.wayToThisDocument()({ channel, value: payload })
   }
 
-  focus({ toWriteAt }: { readonly toWriteAt?: string } = {}): void {
-    this.#host.tell('page.focus', { page: this.id, toWriteAt })
+  focus(): void {
+    this.#host.tell('page.focus', { page: this.id })
   }
 
   isFocused(): boolean {

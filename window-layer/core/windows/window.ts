@@ -83,10 +83,6 @@ export class CoreWindow extends Emitter<WindowEvents> implements DesktopWindow {
     if (this.#visible) this.command('focus')
   }
 
-  comeUnasked(): void {
-    this.command('come-unasked')
-  }
-
   minimize(): void {
     this.command('minimize')
   }

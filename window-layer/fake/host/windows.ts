@@ -15,7 +15,6 @@ export interface HostedWindow {
   iconFile?: string
   background?: string
   /** Whoever is typing in another window goes on there. */
-  comesUnasked?: true
 }
 
 /** The fake's window manager: a window that is shown or restored gets the focus, and one that goes passes it on. */
@@ -76,7 +75,6 @@ export class FakeWindows {
       window.visible = true
       this.#world.desktop.tell('window.shown', { window: window.making.window })
     }
-    if (command === 'come-unasked') window.comesUnasked = true
     if (command === 'restore') this.change(window, { minimized: false })
     if (command === 'raise') this.#raise(window)
     if (command === 'full-screen') this.change(window, { fullScreen: !window.state.fullScreen })

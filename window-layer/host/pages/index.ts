@@ -5,7 +5,6 @@ import { type HandlersOf, LOAD_ERRORS, type PageMaking, type ProfilePlace, type 
 import { WORLD } from '../../wire/in-page'
 import { whenIdle } from '../gjs'
 import type { Profiles } from '../profiles'
-import { keepKeysForField } from '../windows/early-keys'
 import { forLive, type HostWorld } from '../world'
 import { edit } from './editing'
 import { EnginePage, type ProcessSource } from './page'
@@ -94,11 +93,7 @@ export class Pages {
       'page.stop': onSlot(({ engine }) => engine?.loads.stop()),
       'page.reload': onSlot(({ engine }, { pastCache }) => engine?.loads.reload(pastCache)),
       'page.deliver': onSlot(({ engine }, { message }) => engine && void callInWorld(engine.view, 'deliver', message)),
-      'page.focus': onSlot((slot, { toWriteAt }) => {
-        const view = toWriteAt === undefined ? slot.engine?.view : this.engineOf(slot).view
-        view?.grab_focus()
-        if (view && toWriteAt !== undefined) keepKeysForField(view, toWriteAt)
-      }),
+      'page.focus': onSlot(({ engine }) => engine?.view.grab_focus()),
       'page.edit': onSlot((slot, { command, keyUnused }) => void edit(slot, command, keyUnused)),
       'page.zoom': onSlot((slot, { factor }) => {
         slot.making = { ...slot.making, zoom: factor }

@@ -99,14 +99,9 @@ export async function afterTurns(view: WebKit2.WebView, count: number): Promise<
 }
 
 const NEXT_FRAME = 'await new Promise((made) => requestAnimationFrame(() => setTimeout(made)))'
-const READ =
-  "if (document.readyState === 'loading') await new Promise((read) => addEventListener('DOMContentLoaded', read))"
 
 /** Waits until the page has made a frame, which it does only on the screen. False when its document went first. */
 export const nextFrame = (view: WebKit2.WebView): Promise<boolean> => waitFor(view, NEXT_FRAME)
-
-/** The same for a whole document, though not for its pictures, which may never come. */
-export const firstWholeFrame = (view: WebKit2.WebView): Promise<boolean> => waitFor(view, `${READ}\n${NEXT_FRAME}`)
 
 function waitFor(view: WebKit2.WebView, body: string): Promise<boolean> {
   return finished(

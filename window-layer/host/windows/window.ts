@@ -14,7 +14,6 @@ import { displays } from '../system/state'
 import { bringForward } from './bring-forward'
 import { filterKeys } from './keys'
 import { fillMenuBar } from './menu-bar'
-import { noteComingForward, noteComingUnasked, noteGoing } from './outdated-input'
 import { Placement } from './placement'
 
 /** By then the desktop process has heard of the window in front, and sent the menu for it. */
@@ -43,7 +42,6 @@ export class HostWindow {
   #stacked: readonly number[] = []
   #menu: readonly ShownRow[]
   #menuArriving: ReturnType<typeof setTimeout> | null = null
-  #isUnasked = false
 
   constructor(making: WindowMaking, menu: readonly ShownRow[], desktop: Desktop, pages: Pages) {
     const { window, title, taskbarId, minimumSize } = making
@@ -119,15 +117,8 @@ export class HostWindow {
   command(command: Exclude<WindowCommand, 'destroy'>): void {
     const { widget } = this
     const state = widget.get_window()?.get_state() ?? 0
-    if (this.#isUnasked && ['show', 'focus', 'restore'].includes(command)) {
-      this.#isUnasked = false
-      noteComingUnasked(widget)
-    }
     if (command === 'show' && !widget.visible) this.#show()
-    else if (command === 'show' || command === 'focus') {
-      noteComingForward()
-      bringForward(this.widget)
-    } else if (command === 'come-unasked') this.#isUnasked = true
+    else if (command === 'show' || command === 'focus') bringForward(this.widget)
     else if (command === 'hide') widget.hide()
     else if (command === 'minimize') widget.iconify()
     else if (command === 'restore') widget.deiconify()
@@ -138,7 +129,6 @@ export class HostWindow {
 
   destroy(): void {
     this.#bar.deactivate()
-    noteGoing(this.widget)
     this.widget.hide()
     // Its views' pages live on, which they would not if they went down with it.
     this.stack([])
