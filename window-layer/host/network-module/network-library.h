@@ -2,7 +2,7 @@
 // engine's library for the network is. So that isn't linked, and each of its functions is looked up when it is first called.
 // One that is handed on by its name would be looked up at once, and all other processes would complain that it is missing.
 #define _GNU_SOURCE
-#include "../registered-name.h"
+#include "registered-name.h"
 #include <dlfcn.h>
 
 /** Each library says here what it watches. */

@@ -16,8 +16,3 @@ static inline gboolean is_of_site(const char *address, GUri *other) {
   g_autoptr(GUri) one = g_uri_parse(address, SOUP_HTTP_URI_FLAGS, NULL);
   return are_of_one_site(one, other);
 }
-
-static inline gboolean is_of_one_site(const char *address, const char *other) {
-  g_autoptr(GUri) site = g_uri_parse(other, SOUP_HTTP_URI_FLAGS, NULL);
-  return is_of_site(address, site);
-}
