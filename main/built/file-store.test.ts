@@ -10,13 +10,13 @@ function storeOver(content: string) {
   const file = join(temporaryFolder(), 'app.json')
   writeFileSync(file, content)
   const report = vi.fn()
-  return { store: jsonFileStore(() => file, report), report, file, onDisk: () => readFileSync(file, 'utf8') }
+  return { store: jsonFileStore(file, report), report, file, onDisk: () => readFileSync(file, 'utf8') }
 }
 
 test('the first value makes folder and file, for the owner alone', () => {
   const file = join(temporaryFolder(), 'built', 'app.json')
   const report = vi.fn()
-  const store = jsonFileStore(() => file, report)
+  const store = jsonFileStore(file, report)
   store.delete('absent')
   expect({ value: store.get('constructor', isText), exists: existsSync(file), report: report.mock.calls }).toEqual({
     value: null,

@@ -76,8 +76,6 @@ export interface Profile {
    * it again. Its pages are emptied too, and go on with a load that was asked for. This ends when the files are deleted.
    */
   empty(): Promise<void>
-  /** Of a stored profile: where the application can keep files that go with all else when it is emptied. */
-  folder(): string
   /** Starts the process for its next page, which is expected soon. Also before the application is ready. */
   warm(): void
   /**
