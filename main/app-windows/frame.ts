@@ -8,7 +8,7 @@ import type { AppWindowsHost } from './host'
 import type { OpenWindows } from './open-windows'
 import { boundsFor, keepBounds } from './placement'
 
-type Host = Pick<AppWindowsHost, 'layer' | 'brand' | 'files' | 'installed' | 'faceFiles' | 'names'>
+type Host = Pick<AppWindowsHost, 'layer' | 'brand' | 'files' | 'installed' | 'faceFiles' | 'personList'>
 
 /** Most apps are drawn by then, and the page that says that one is on its way would only slow them down. */
 const WAITING_SHOWS_AFTER_MS = 1000
@@ -88,7 +88,7 @@ function placeFor({ layer, installed }: Host, windows: OpenWindows, key: string)
 }
 
 function makeWindow(host: Host, key: string, form: AppForm, bounds: Bounds): DesktopWindow {
-  const { layer, brand, files, installed, faceFiles, names } = host
+  const { layer, brand, files, installed, faceFiles, personList } = host
   const { system } = layer.app
   // On Linux it is the name of the app's desktop entry, by which the desktop finds the window's name and icon.
   const ownIdentity = system === 'linux' || (system === 'win32' && form === 'quick')
@@ -97,7 +97,7 @@ function makeWindow(host: Host, key: string, form: AppForm, bounds: Bounds): Des
   // Two keys can give the same, as those of "a_b" and "a-b" do. A stranger's window would be shown as the other app.
   const owner = installed.all().find((app) => identityOf(app.key) === identity)?.key ?? key
   return layer.windows.create({
-    title: names.windowTitleOf(key),
+    title: installed.get(key)?.name || personList.yourApp(key)?.name || 'My Orvek',
     bounds,
     background: groundColor(layer.app),
     iconFile: faceFiles.has(key) ? faceFiles.file(key) : files.neutralIcon,

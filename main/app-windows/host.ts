@@ -1,11 +1,11 @@
 import type { DesktopWindow } from '@quendal/window-layer/port'
+import type { PersonList } from '../app-list'
 import type { Pointer } from '../pointer'
 import type { Opened } from '../published-apps'
 import type { Services } from '../services'
-import type { AppNames } from '../system-entries'
 
 export interface AppWindowsHost extends Omit<Services, 'faces' | 'endFaceDrawings' | 'entries' | 'launchers'> {
-  readonly names: AppNames
+  readonly personList: PersonList
   /** As when the person chooses the app in a menu. */
   readonly open: (pointer: Pointer) => void
   /** An app was read at its opening, and gets its picture, face and system entry. No page waits for that. */

@@ -3,6 +3,8 @@ import { parseAddress } from '../places'
 import type { Pointer } from '../pointer'
 import type { Opened } from '../published-apps'
 
+export const MISSING_APP_NAME = 'App not available'
+
 export interface InstalledEntry {
   readonly key: string
   /** With the form that the app was last opened in. */
@@ -30,5 +32,5 @@ export function shownName(app: InstalledEntry, missing: boolean): string {
   if (name) return name
   // They are left as they were read, so one of a damaged file may have no pointer.
   if (app.pointer?.kind === 'site') return parseAddress(app.pointer.origin)?.host ?? 'App'
-  return missing ? 'App not available' : 'App'
+  return missing ? MISSING_APP_NAME : 'App'
 }

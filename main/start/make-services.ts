@@ -111,7 +111,6 @@ export function makeServices(
       host: writesEntries
         ? entryHost(app.system, app.executable, env, applicationId(brand), unpackagedFolder, layer.shortcuts)
         : null,
-      isStamped: brand !== null,
       iconsDir,
       fallbackIcon: files.neutralIcon,
       record,

@@ -17,11 +17,10 @@ const png = (width: number, height = width) =>
 function setUp(system: NodeJS.Platform, changes: Partial<EntryHost> = {}, folder = temporaryFolder()) {
   const fake = createFakeLayer({ system })
   onTestFinished(() => fake.dispose())
-  const places = { XDG_DATA_HOME: folder, XDG_DATA_DIRS: join(folder, 'system'), APPDATA: folder }
+  const places = { XDG_DATA_HOME: folder, APPDATA: folder }
   const host = { ...entryHost(system, '/opt/node', places, 'com.x', '/my $app/100%', fake.layer.shortcuts), ...changes }
   const world = {
     host,
-    isStamped: false,
     iconsDir: join(folder, 'icons'),
     fallbackIcon: '/opt/icon.png',
     record: vi.fn(),
@@ -41,7 +40,6 @@ describe('on Linux', () => {
       '[Desktop Entry]',
       'Type=Application',
       'Name=CRM Exec=evil\\\\nB',
-      'Comment=Opens in My Orvek',
       'TryExec=/opt/node',
       'Exec="/opt/node" "/my \\$app/100%%" "vivazevora://open?app=crm&form=built"',
       'Icon=/opt/icon.png',
@@ -51,26 +49,6 @@ describe('on Linux', () => {
       '',
     ])
     expect(statSync(file).mode & 0o777).toBe(0o644)
-  })
-
-  test('no app is called like a program of this computer, unless the person has installed it as one', async () => {
-    const folder = temporaryFolder()
-    const programs = join(folder, 'system/applications/more')
-    mkdirSync(programs, { recursive: true })
-    writeFileSync(join(programs, 'a.desktop'), '[Desktop Entry]\nName=Firefox ESR\nName[xx]=Agenda\nExec=a\n')
-    writeFileSync(join(programs, 'b.desktop'), '[Desktop Entry]\nName=Konsole\nGenericName=Terminal\n')
-    const nameOf = async (name: string, isStamped = false) => {
-      const { world } = setUp('linux', {}, folder)
-      const entries = new AppEntries({ ...world, isStamped })
-      await entries.knowPrograms()
-      entries.writeEntry('app-crm', crm, name, null)
-      return /^Name=(.*)$/m.exec(readFileSync(join(folder, 'applications/com.x.app-crm.desktop'), 'utf8'))?.[1]
-    }
-    for (const name of ['Firefox', 'F\u0456refox', 'Firefox ESR 2', 'Terminal']) {
-      expect(await nameOf(name)).toBe(`My Orvek: ${name}`)
-    }
-    for (const name of ['Order Desk', 'Order Desk', 'Agenda']) expect(await nameOf(name)).toBe(name)
-    expect(await nameOf('Firefox', true)).toBe('Firefox')
   })
 
   test('an entry that a copy in another place has written is known', () => {

@@ -18,7 +18,6 @@ function desktopEntry(host: EntryHost, app: EntryApp, fallbackIcon: string): str
     '[Desktop Entry]',
     'Type=Application',
     `Name=${app.name.replaceAll('\\', '\\\\')}`,
-    ...(app.comment ? [`Comment=${app.comment}`] : []),
     tryExec(host),
     `Exec=${[...host.program, linkFor(app.pointer)].map(execQuoted).join(' ')}`,
     `Icon=${app.iconFile ?? fallbackIcon}`,

@@ -9,8 +9,6 @@ export interface EntryHost {
   /** What an entry runs, before the app's link. */
   readonly program: readonly [executable: string, ...args: string[]]
   readonly linuxApplications: string
-  /** Where the other programs of a Linux computer have their entries. */
-  readonly programFolders: readonly string[]
   readonly windowsPrograms: string
   readonly bundleId: string
   readonly writeShortcut?: Shortcuts['write']
@@ -25,13 +23,10 @@ export function entryHost(
   unpackagedFolder: string | null,
   shortcuts: Shortcuts | null = null,
 ): EntryHost {
-  const linuxApplications = join(env.XDG_DATA_HOME || join(homedir(), '.local/share'), 'applications')
-  const dataFolders = (env.XDG_DATA_DIRS || '/usr/local/share:/usr/share').split(':')
   return {
     platform,
     program: unpackagedFolder ? [executable, unpackagedFolder] : [executable],
-    linuxApplications,
-    programFolders: [linuxApplications, ...dataFolders.map((folder) => join(folder, 'applications'))],
+    linuxApplications: join(env.XDG_DATA_HOME || join(homedir(), '.local/share'), 'applications'),
     windowsPrograms: join(env.APPDATA || join(homedir(), 'AppData/Roaming'), 'Microsoft/Windows/Start Menu/Programs'),
     bundleId,
     ...(shortcuts && { writeShortcut: shortcuts.write.bind(shortcuts), readShortcut: shortcuts.read.bind(shortcuts) }),

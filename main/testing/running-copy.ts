@@ -55,12 +55,12 @@ export class RunningCopy {
   /** Ends when the copy has nothing left to do but wait for its clock, a dialog or a delayed response. */
   async settled(): Promise<void> {
     const { fake, network, macTools } = this.around
-    const { state, launchers, entries } = this.application
+    const { state, launchers } = this.application
     const progress = () => network.asked.length + macTools.runs.length
     for (let calm = 0; calm < 3; ) {
       const before = progress()
       await network.idle()
-      await Promise.all([state.emptying.ended(), launchers?.settled(), entries.knowPrograms()])
+      await Promise.all([state.emptying.ended(), launchers?.settled()])
       await fake.quiet()
       calm = progress() === before ? calm + 1 : 0
     }

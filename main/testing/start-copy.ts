@@ -79,7 +79,6 @@ export async function tryStart(
       COMPANY_APP_ENTRIES: '1',
       COMPANY_APP_LAUNCHERS_DIR: join(home, 'launchers'),
       XDG_DATA_HOME: join(home, 'share'),
-      XDG_DATA_DIRS: join(home, 'system'),
       APPDATA: join(home, 'share'),
       ...env,
     },

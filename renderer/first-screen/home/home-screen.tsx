@@ -1,5 +1,4 @@
 import type { FirstScreenState, HomeApp, ProblemLine } from '@quendal/bridges/contract'
-import { linesBelowNames } from '@quendal/kit/name-as-seen'
 import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { type FocusEvent, type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { KitButton } from '../../pieces/button'
@@ -28,7 +27,6 @@ export function HomeScreen({ store, state }: { store: FirstScreenStore; state: F
   const hasApps = apps.length > 0
   // The apps that are installed here would else look like all there are.
   const isListAwaited = !problem && apps.some(({ unlisted }) => unlisted)
-  const lines = linesBelowNames(apps.map(({ id, name, company }) => ({ id, name, line: company })))
   const retry = problem?.retry && (
     <KitButton data-action="retry-list" size="sm" onClick={readAgain}>
       Try Again
@@ -57,7 +55,6 @@ export function HomeScreen({ store, state }: { store: FirstScreenStore; state: F
                 bridge={bridge}
                 app={app}
                 title={company === undefined ? app.name : tileTitle(app)}
-                line={lines.get(app.id)}
                 offersDocking={state.canKeepInDock}
               />
             ))}

@@ -231,17 +231,8 @@ test('an equal state changes no element, and a renamed app only its own tile', a
 
 test('names of 500 characters push nothing out of the window', async () => {
   const long = 'W'.repeat(500)
-  // Two of one name have their ids and company below it.
   const apps = ['one', 'two'].map((id) => homeApp(long, { id, company: long }))
   const { container } = await showFirstScreen(signedInState({ email: long, apps }))
   const boxes = [...container.querySelectorAll('button, button > span, h2')].map((part) => part.getBoundingClientRect())
   expect(boxes.filter(({ left, right, height }) => left < 0 || right > innerWidth || height > 180)).toEqual([])
-})
-
-test('of two apps with one name and company, each has its id below its name', async () => {
-  const apps = [homeApp('Planner'), homeApp('Planner', { id: 'planner-2' }), homeApp('Expenses')]
-  const { container } = await showFirstScreen(signedInState({ apps }))
-  const { company } = homeApp('Planner')
-  const texts = [...container.querySelectorAll('[data-app]')].map(({ textContent }) => textContent)
-  expect(texts).toEqual([`Planner#planner · ${company}`, `Planner#planner-2 · ${company}`, 'Expenses'])
 })
