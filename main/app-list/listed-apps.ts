@@ -1,6 +1,4 @@
 import type { ListedApp } from '@quendal/bridges/contract'
-import { nameAsSeen, nameAtAGlance } from '@quendal/kit/name-as-seen'
-import { foreignImageHost } from '@quendal/rich-content/media/platform-addresses'
 import { elementsOf, type Fields, fieldsOf, filledText, shownText } from '../outside-values'
 import { parseAddress } from '../places'
 
@@ -24,16 +22,6 @@ export interface Starter {
 
 const httpsAddress = (value: unknown) => (typeof value === 'string' && value.startsWith('https://') ? value : null)
 
-/**
- * Anybody can bring their organization's apps into a person's list. Its own server would be asked for their pictures each time
- * the application starts, and so learn when and where the person works. Once somebody has opened an app, its picture is kept
- * with it.
- */
-const strangersPicture = (value: unknown) => {
-  const address = httpsAddress(value)
-  return address !== null && foreignImageHost(address) ? null : address
-}
-
 /** The apps, then the suggestions. What cannot be read is left out. */
 export function listedFromMine(
   apps: readonly unknown[],
@@ -46,18 +34,7 @@ export function listedFromMine(
   for (const { section } of rows) {
     if (section !== null && !KNOWN_SECTIONS.includes(section.trim().toLowerCase())) onUnknownSection?.(section)
   }
-  return withOthersApart(rows)
-}
-
-/**
- * Anybody can give their organization the name of one that the person belongs to, and have them as a client. Its apps would then
- * stand among those of the person's own.
- */
-function withOthersApart(rows: readonly ListedApp[]): readonly ListedApp[] {
-  const own = new Set(rows.flatMap(({ company, companyMember }) => (companyMember ? nameAtAGlance(company) : [])))
-  const passesForOwn = ({ company, companyMember }: ListedApp) =>
-    company !== '' && !companyMember && own.has(nameAtAGlance(company))
-  return rows.map((row) => (passesForOwn(row) ? { ...row, company: `${row.company} (another organization)` } : row))
+  return rows
 }
 
 function appRow(sent: Fields): ListedApp | null {
@@ -73,29 +50,22 @@ function suggestionRow(sent: Fields): ListedApp | null {
 function rowOf(sent: Fields, id: string | null, section: string | null): ListedApp | null {
   if (id === null || typeof sent.name !== 'string') return null
   const company = fieldsOf(sent.company)
-  const pictureOf = company.member === true ? httpsAddress : strangersPicture
-  const icon = pictureOf(sent.icon_url)
+  const icon = httpsAddress(sent.icon_url)
   const abbreviation = shownText(company.abbreviation).trim()
   const color = filledText(company.color)
   return {
     id,
     name: shownText(sent.name),
-    company: companyName(company.name),
+    company: shownText(company.name),
     icon,
     ownIcon: icon !== null && !isDrawnCompanyIcon(icon),
     section,
     kind: filledText(sent.kind),
-    companyLogo: pictureOf(company.logo_url),
+    companyLogo: httpsAddress(company.logo_url),
     ...(abbreviation && { companyAbbreviation: abbreviation }),
     ...(color && { companyColor: color }),
     ...(company.member === true && { companyMember: true }),
   }
-}
-
-/** An organization whose name can't be seen would pass for none, and its apps for the person's own. */
-function companyName(sent: unknown): string {
-  const name = shownText(sent)
-  return filledText(sent) !== null && nameAsSeen(name) === '' ? 'Untitled organization' : name
 }
 
 export function isDrawnCompanyIcon(icon: string | null | undefined): boolean {

@@ -3,7 +3,7 @@ import { DEMO_APPS, DEMO_ORGANIZATIONS, DEMO_PEOPLE, DEMO_STARTER } from '@quend
 import type { Page } from '@quendal/window-layer/port'
 import { describe, expect, test } from 'vitest'
 import { appLink, type RunningCopy } from '../testing/running-copy'
-import { copiesOnPlatform, startCopy } from '../testing/start-copy'
+import { copiesOnPlatform } from '../testing/start-copy'
 
 const { start, withAda, restart, platform } = copiesOnPlatform()
 const { ada, ben, cleo } = DEMO_PEOPLE
@@ -80,25 +80,6 @@ describe('the state', () => {
     })
     expect(late?.icon).not.toBe(early?.icon)
     expect([early?.awaitsPicture, late?.awaitsPicture]).toEqual([true, false])
-  })
-
-  test('an app from elsewhere that somebody has opened shows its own picture, also where its list withholds that', async () => {
-    const fetchList: typeof fetch = async (...request) => {
-      const response = await platform().fetch(...request)
-      if (!String(request[0]).includes('mine=1')) return response
-      const sent = await response.text()
-      const fromElsewhere = sent.replaceAll('"member":true', '"member":false')
-      return new Response(fromElsewhere.replace(/https:[^"]*boat/, 'https://harbor.example/boat'), response)
-    }
-    const copy = await startCopy({ ...platform(), fetch: fetchList })
-    await copy.signIn(ada)
-    const portal = async () => (await copy.home()).apps.find(({ id }) => id === 'harbor-portal')
-    expect(await portal()).toMatchObject({ ownIcon: false, icon: expect.not.stringContaining('data%3Aimage') })
-    await copy.open('harbor-portal')
-    const picture = expect.stringContaining('data%3Aimage')
-    expect(await portal()).toMatchObject({ ownIcon: true, icon: picture })
-    const { apps, faces } = await copy.strip('harbor-portal')
-    expect(apps.filter(({ current }) => current).map(({ face }) => faces[face])).toEqual([picture])
   })
 
   test('a list that fails is a problem to retry, never a sign-out, and takes no tile away', async () => {

@@ -122,9 +122,6 @@ function shownApps(host: FirstScreenStateHost, wasRead: boolean): HomeApp[] {
     : accountSwitch.openable().map((app) => installedHomeApp(host, app))
 }
 
-const hasOwnIcon = (app: InstalledEntry | undefined): boolean =>
-  Boolean(app?.icon) && !isDrawnCompanyIcon(app?.answer?.iconUrl)
-
 function homeApp({ installed, faces, docking }: FirstScreenStateHost, app: ListedApp): HomeApp {
   const key = appKey(app.id)
   const installedApp = installed.get(key)
@@ -132,8 +129,6 @@ function homeApp({ installed, faces, docking }: FirstScreenStateHost, app: Liste
     ...app,
     icon: faces.faceWithStored(app, installedApp?.icon),
     awaitsPicture: !installedApp?.icon && faces.isBeingRead(app.icon),
-    // Of an organization that the person doesn't belong to, the list may lack a picture that is kept here.
-    ownIcon: app.ownIcon || (app.icon === null && !app.companyMember && hasOwnIcon(installedApp)),
     companyLogo: faces.pictureNow(app.companyLogo) ?? app.companyLogo,
     added: installedApp !== undefined,
     docked: docking.isDocked(key),
@@ -150,7 +145,7 @@ function installedHomeApp({ installed, faces, docking }: FirstScreenStateHost, a
     kind,
     company: answer?.companyName ?? '',
     icon: faces.faceFromFile({ name, kind }, app.icon),
-    ownIcon: hasOwnIcon(app),
+    ownIcon: Boolean(app.icon) && !isDrawnCompanyIcon(answer?.iconUrl),
     section: null,
     companyLogo: null,
     added: true,
