@@ -1,4 +1,4 @@
-import { inYourApps, isOwn } from '../app-list'
+import { inYourApps } from '../app-list'
 import type { AppWindows } from '../app-windows'
 import { type Pointer, quickPointer } from '../pointer'
 import { ACCOUNT_KEY } from '../profile-session'
@@ -57,8 +57,7 @@ export class AccountSignIn {
     windows.signIns.signedInAgain()
     if (fromBrowser) comeForward(layer.app, asking)
 
-    // Anybody can bring an app into the list of somebody who has none. It would open by itself, and could ask for the password again.
-    const only = list?.length === 1 ? list.find((app) => inYourApps(app) && isOwn(app)) : undefined
+    const only = list?.length === 1 ? list.find(inYourApps) : undefined
     // The switch may have closed the window that asked.
     const windowAsked = asking !== null && !asking.isDestroyed()
     if (only && installed.all().length === 0) open(quickPointer(only.id))
