@@ -122,13 +122,6 @@ export class WindowSignIns {
     else if (appWindow) showScreen(this.#host.files, appWindow, 'signing-in', { failed: reason })
   }
 
-  /** Whoever would rather not sign in as somebody else can begin anew. */
-  signInDeclined(key: string): void {
-    const appWindow = this.#with.windows.get(key)
-    if (appWindow?.form === 'built') this.built.declined(appWindow)
-    else if (appWindow) showSignedOut(this.#host, appWindow)
-  }
-
   #waitingWindows(): AppWindow[] {
     return [...this.#awaitingAccount].flatMap((key) => this.#with.windows.get(key) ?? [])
   }
@@ -158,15 +151,14 @@ export class WindowSignIns {
       if (landed?.ok) return this.afterSignIn(key)
       if (isCalledOff(landed)) return
     }
-    // The browser may still know whoever was here before.
-    const asksForAccount = installed.signedOut() || (pressed && (await signIn.hasPersonGone(key)))
     if (!windows.isCurrent(appWindow)) return
     // The browser would come up over whatever the person is doing.
     if (!pressed) {
       showScreen(files, appWindow, 'signed-out', { asked: '1' })
       return signOuts.sessionRefused(key)
     }
-    signIn.start(key, app, provider, asksForAccount)
+    // The browser may still know whoever was here before.
+    signIn.start(key, app, provider, installed.signedOut())
     showScreen(files, appWindow, 'signing-in')
   }
 }

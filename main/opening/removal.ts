@@ -112,16 +112,6 @@ export class Removal {
     return (await this.#confirmedSignOut(losesWords)) && this.#mayCloseForSignOut(others(), losesWords)
   }
 
-  /** Whoever signs in as somebody else, in the window of that app, signs out the person who is signed in. */
-  async maySignInAs(key: string, email: string): Promise<boolean> {
-    const { installed, signIn } = this.#host
-    const present = installed.signedOut() ? null : await signIn.accountEmail()
-    const isAnother = present !== null && present.toLowerCase() !== email.trim().toLowerCase()
-    // Their session may have been ended elsewhere, which nobody has noticed here yet. The question would go as soon as that is known,
-    // and count as a no.
-    return !isAnother || (await signIn.isSessionRefused(ACCOUNT_KEY)) || this.maySignOutOthers(key, 'page')
-  }
-
   /** For what the person still has to be asked once a sign-out is confirmed. */
   #mayCloseForSignOut(open: readonly DesktopWindow[], losesWords: boolean): Promise<boolean> {
     const { layer, state, windows } = this.#host

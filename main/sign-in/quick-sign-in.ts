@@ -2,7 +2,7 @@ import { AppList, type ListedApp, type ListRead, type NotMade, type Starter } fr
 import { ACCOUNT_KEY } from '../profile-session'
 import { allEnded } from '../steps'
 import { AccountProfile } from './account-profile'
-import { BrowserSeam, type FinishedSignIn, type MaySignInAs } from './browser-seam'
+import { BrowserSeam, type FinishedSignIn } from './browser-seam'
 import { HandDoor } from './hand-door'
 import { profileOf, type QuickSignInHost } from './host'
 import type { LandResult } from './land-result'
@@ -65,7 +65,6 @@ export class QuickSignIn {
       account,
       signOuts,
       requests,
-      endings,
       waiting: this.#waiting,
       handDoor: this.#handDoor,
     })
@@ -106,8 +105,8 @@ export class QuickSignIn {
   }
 
   /** Trades a returned code for the session of the sign-in started last; null when none waits. It never rejects. */
-  finish(code: string, maySignInAs: MaySignInAs = async () => true): Promise<FinishedSignIn | null> {
-    return this.#browser.finish(code, maySignInAs)
+  finish(code: string): Promise<FinishedSignIn | null> {
+    return this.#browser.finish(code)
   }
 
   // From the account profile to an app's
@@ -167,16 +166,6 @@ export class QuickSignIn {
   /** Whether the platform refuses the session in that profile. It never rejects. */
   isSessionRefused(key: string): Promise<boolean> {
     return this.#requests.isSessionRefused(key, this.#signOuts.untilNext)
-  }
-
-  /**
-   * Whether whoever was signed in last is so no longer, although nobody has signed out. Another person may sit there now. `key` is
-   * the app that asks. It never rejects.
-   */
-  async hasPersonGone(key: string): Promise<boolean> {
-    const profile = this.accountWide ? ACCOUNT_KEY : key
-    const last = await this.#requests.lastPerson(profile, this.#signOuts.untilNext).catch(() => null)
-    return last !== null && !last.isIn
   }
 
   async accountEmail(): Promise<string | null> {

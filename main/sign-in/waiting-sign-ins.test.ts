@@ -62,12 +62,6 @@ test.each<[string, (waiting: WaitingSignIns) => unknown]>([
   expect(started.map(({ verifier }) => verifier)).not.toContain(waiting.start('c', 'c').verifier)
 })
 
-test('a page that asks nobody who they are finishes no sign-in that has to ask', () => {
-  const { waiting, started } = waitingFor(['a'])
-  const asking = [waiting.start('b', 'b', true), waiting.start('c', 'c', true)]
-  expect(new Set([...started, ...asking].map(({ verifier }) => verifier)).size).toBe(2)
-})
-
 test('a refused code brings back neither a sign-in that was cancelled nor one that another code has finished', () => {
   const { waiting, which } = waitingFor(['a', 'b', 'c'])
   const failing = waiting.beginLanding()

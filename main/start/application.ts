@@ -108,7 +108,6 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
     ...acting,
     open: (pointer) => opener.open(pointer),
     followedNow: () => opener.followedNow(),
-    maySignInAs: (key, email) => removal.maySignInAs(key, email),
   })
   const typedSignIn = new TypedSignIn({ ...services, onSignedIn: () => accountSignIn.accountSignedInNow(false) })
   const siteWindows: SiteWindows = new SiteWindows(acting)
@@ -148,7 +147,6 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
     loadApp: (key) => void windows.loading.load(key),
     startSignIn: (key, provider) => void windows.signIns.startSignIn(key, provider),
     awaitAccount: (key, on) => windows.signIns.awaitAccount(key, on),
-    maySignInAs: (key, email) => removal.maySignInAs(key, email),
     removeApp: (key) => void removal.removeApp(key),
     showHome: () => firstScreen.show(),
   })
