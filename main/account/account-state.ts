@@ -35,7 +35,6 @@ export const PROBLEM_LINES = {
   held: { id: 'apps_not_read', line: 'Apps didn’t load. Retrying.', tone: 'neutral' },
   notChecked: { id: 'apps_not_checked', line: 'Apps couldn’t be checked.', tone: 'neutral', retry: true },
   listFailed: { id: 'apps_read_failed', line: 'Apps didn’t load.', tone: 'danger', retry: true },
-  ended: { id: 'session_ended', line: 'Signed out. Sign in again.', tone: 'neutral' },
   cancelled: { id: 'browser_cancelled', line: 'Sign-in cancelled.', tone: 'neutral' },
   noBrowser: { id: 'browser_not_opened', line: 'No browser could be opened.', tone: 'danger' },
   notLanded: { id: 'exchange_failed', line: 'Sign-in didn’t finish. Try again.', tone: 'danger' },

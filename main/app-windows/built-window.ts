@@ -70,7 +70,6 @@ export function makeBuiltWindow(
         signIn: () => signIns.built.signIn(appWindow),
         signInProblem: () => signIns.built.problem(appWindow),
         signOut: () => signOuts.signOutByPage(key, 'page'),
-        onSessionRefused: () => signOuts.sessionRefused(key),
       },
       signInChat: () => fromAccount.carrySignIn(appWindow),
       signOutChat: () => signOuts.signOutByPage(key, 'chat'),

@@ -18,7 +18,5 @@ export interface AppWindowsHost extends Omit<Services, 'faces' | 'endFaceDrawing
   readonly maySignOutOthers: (key: string, pressedIn: 'page' | 'chat' | 'web-site') => Promise<boolean>
   /** The account and the apps were signed out, as far as that could be done. */
   readonly onSignedOut: () => void
-  /** The platform knows an app's session no longer, and perhaps not that of the account either. */
-  readonly onSessionRefused: () => void
   readonly startAccountSignIn: (provider: string) => void
 }

@@ -170,12 +170,6 @@ export class WindowSignOuts {
     else showSignedOut(this.#host, appWindow)
   }
 
-  /** The platform knows the app's session no longer. It may have ended that of the account too. */
-  sessionRefused(key: string): void {
-    void this.#windows.chats.leaveChat(key)
-    this.#host.onSessionRefused()
-  }
-
   #recordFailure(key: string, work: Promise<void>): void {
     work.catch((error: unknown) =>
       this.#host.record({ what: 'sign-out-failed', message: messageOf(error), profile: key }),
@@ -192,5 +186,5 @@ export function showSignedOut(
   { files, installed }: Pick<AppWindowsHost, 'files' | 'installed'>,
   appWindow: QuickWindow,
 ): void {
-  showScreen(files, appWindow, 'signed-out', installed.hasPersonSignedOut() ? {} : { asked: '1' })
+  showScreen(files, appWindow, 'signed-out', installed.signedOut() ? {} : { asked: '1' })
 }

@@ -15,8 +15,6 @@ export interface PageSignIn {
   readonly signInProblem: () => string | null
   /** It draws the page again. Without it, the person is signed out of this app alone. */
   readonly signOut?: () => Promise<void>
-  /** Hears that the platform has ended the app's session. */
-  readonly onSessionRefused?: () => void
 }
 
 /** A page that the built form has opened. */
@@ -49,7 +47,7 @@ export function builtHandlers({ layer, addresses, chats }: BuiltHost): Handlers<
       return true
     },
 
-    async 'built:sign-out'({ app, page, turns, window, signOut, onSessionRefused }, hasEnded) {
+    async 'built:sign-out'({ app, page, turns, window, signOut }, hasEnded) {
       if (signOut && hasEnded !== true) return signOut()
       try {
         await app.signOut()
@@ -57,7 +55,6 @@ export function builtHandlers({ layer, addresses, chats }: BuiltHost): Handlers<
         // The session has ended even when its file could not be written.
         chats.resetBuiltChat(window)
         if (!page.isDestroyed()) turns.turnToStart()
-        if (hasEnded === true) onSessionRefused?.()
       }
     },
 

@@ -54,13 +54,6 @@ export class WindowChats {
     return (await this.panelOf(key)?.holdsWords()) === true
   }
 
-  /** For a person whose session the platform has ended. A chat that holds words stays; returns whether there is none any more. */
-  async leaveChat(key: string): Promise<boolean> {
-    if (await this.holdsWords(key)) return false
-    this.resetChat(key)
-    return true
-  }
-
   resetChat(key: string): void {
     this.panelOf(key)?.reset()
   }

@@ -82,14 +82,6 @@ export class SiteWindows {
     for (const { window } of [...this.#open.values()]) window.destroy()
   }
 
-  /** The same where the platform has ended their session. What they have written there may not be sent yet. */
-  async closeUnwritten(): Promise<void> {
-    const closeUnwritten = async ({ window }: SiteWindow) => {
-      if (!(await isWrittenIn(this.#host.layer.clock, window.page))) window.destroy()
-    }
-    await Promise.all([...this.#open.values()].map(closeUnwritten))
-  }
-
   #makeBuilder(origin: string): SiteWindow {
     const { firstScreen, opener } = this.#host
     const places = makePlaces(origin)

@@ -8,8 +8,6 @@ export interface StoredApps {
   last: string | null
   dockIcons: boolean
   signedOut: boolean
-  /** The platform did it, and not the person. */
-  sessionEnded: boolean
   /** The keys whose Keep in Dock is off. */
   dockOff: Set<string>
   /** Whose the apps are. */
@@ -42,7 +40,6 @@ function storedFrom(json: unknown): StoredApps {
     last: typeof file.last === 'string' && apps.some(({ key }) => key === file.last) ? file.last : null,
     dockIcons: file.dock_icons !== false,
     signedOut: file.signed_out === true,
-    sessionEnded: file.signed_out === true && file.session_ended === true,
     dockOff: new Set(elementsOf(file.dock_off).filter((key) => typeof key === 'string')),
     person,
     heldAdded: new Map(adders.filter((pair): pair is [string, string] => filledText(pair[1]) !== null)),
@@ -58,7 +55,6 @@ export function appsFileText(stored: StoredApps): string {
     ...(stored.apps.some(({ key }) => key === stored.last) && { last: stored.last }),
     ...(!stored.dockIcons && { dock_icons: false }),
     ...(stored.signedOut && { signed_out: true }),
-    ...(stored.sessionEnded && { session_ended: true }),
     ...(stored.dockOff.size > 0 && { dock_off: [...stored.dockOff] }),
     ...(stored.person !== null && { person: stored.person }),
     ...(stored.heldAdded.size > 0 && { held_added: Object.fromEntries(stored.heldAdded) }),

@@ -36,7 +36,7 @@ test('every choice is written in its place, and survives a restart', () => {
   apps.upsert(app('b'))
   apps.upsert(app('a', { name: 'A' }))
   apps.setDockKept('app-listed', false)
-  apps.noteSessionEnded()
+  apps.setSignedOut(true)
   apps.markOwnerUnknown()
   apps.setDockIcons(false)
   apps.setLast('app-b')
@@ -45,7 +45,6 @@ test('every choice is written in its place, and survives a restart', () => {
     last: 'app-b',
     dock_icons: false,
     signed_out: true,
-    session_ended: true,
     dock_off: ['app-listed'],
     held_added: { 'app-b': 'bob' },
     owner_unknown: true,

@@ -84,12 +84,6 @@ export class Removal {
     if (windows.count() === 0) firstScreen.show()
   }
 
-  /** Some of the apps in which something is unsaved that would go if somebody else signed in; null where nothing is. */
-  async unsavedIn(): Promise<readonly string[] | null> {
-    const writtenIn = this.#openAppsWhere((key) => this.#host.windows.holdsWords(key))
-    return (await this.#isAnythingUnsaved(writtenIn)) ? writtenIn : null
-  }
-
   /**
    * A page can begin a sign-out at any press, whatever the person has pressed there. They are asked where that would cost them
    * what they have typed elsewhere, and where a stranger may have written what they pressed, in an app or in the chat beside it.

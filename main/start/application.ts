@@ -11,7 +11,6 @@ import { FollowUp, Opener, Removal } from '../opening'
 import { handleScreenAsks } from '../screens'
 import type { Services } from '../services'
 import { TypedSignIn } from '../sign-in'
-import { whicheverWay } from '../steps'
 import { handleStripAsks, OutsideApps } from '../strip'
 import { AppNames } from '../system-entries'
 import { UpdateMenuRow } from '../updates'
@@ -71,7 +70,6 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
       siteWindows.closeAll()
       account.set({ signedIn: false, waiting: false })
     },
-    onSessionRefused: () => void whicheverWay(accountSwitch.shutWithoutAccount()),
     startAccountSignIn: (provider) => accountSignIn.start(provider),
   })
 
@@ -90,7 +88,6 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
     removeInstalled: (key) => removal.removeInstalled(key),
     showFirstScreen: () => firstScreen.show(),
     closeAccountWindows: () => siteWindows.closeAll(),
-    closeUnwrittenAccountWindows: () => siteWindows.closeUnwritten(),
   })
   const opener: Opener = new Opener({
     ...shown,

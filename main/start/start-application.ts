@@ -132,8 +132,7 @@ async function readySequence(application: Application, env: NodeJS.ProcessEnv, a
 async function settleAccount({ installed, signIn, record, account, accountSwitch }: Application): Promise<void> {
   await recording(record, { what: 'person-not-read' }, async () => {
     const person = await signIn.person()
-    if (person === null) return accountSwitch.shutWithoutAccount()
-    if (installed.signedOut()) return
+    if (person === null || installed.signedOut()) return
     account.set({ signedIn: true })
     await accountSwitch.settleAtStart(person)
   })
