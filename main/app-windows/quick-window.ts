@@ -53,7 +53,7 @@ export function makeQuickWindow(host: AppWindowsHost, windows: Windows, key: str
       profile,
       bridge,
       signIn: () => windows.fromAccount.carrySignIn(appWindow),
-      signOut: () => windows.signOuts.signOutByPage(key, 'chat'),
+      signOut: () => windows.signOuts.signOutByPage(),
       places: () => appWindow.opened?.places ?? [],
       top: frame.top,
       onLayout: frame.makeRoomForChat,

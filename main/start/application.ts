@@ -63,7 +63,7 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
       firstScreen.refresh()
       windows.stripsChanged()
     },
-    maySignOutOthers: (key, pressedIn) => removal.maySignOutOthers(key, pressedIn),
+    maySignOutOthers: (key) => removal.maySignOutOthers(key),
     onSignedOut() {
       personList.forget()
       drawnPictures.forget()
@@ -82,7 +82,7 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
       windows.showIcon(key)
     },
   })
-  const removal: Removal = new Removal({ ...shown, installedFaces, outsideApps })
+  const removal: Removal = new Removal({ ...shown, installedFaces })
   const accountSwitch = new AccountSwitch({
     ...shown,
     removeInstalled: (key) => removal.removeInstalled(key),

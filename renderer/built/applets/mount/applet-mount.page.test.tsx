@@ -1,7 +1,6 @@
 import type { AppletChannel, AppletRecord, JobRunKeeper, KeptJobRun } from '@quendal/applets/contract'
 import * as kit from '@quendal/applets/kit'
 import { PRETEND_RECORD, type PretendHostOptions, pretendHost } from '@quendal/applets/kit/testing/pretend-host'
-import { HOLDS_UNSAVED_SCRIPT } from '@quendal/bridges/contract'
 import { provideScopeEntries } from '@quendal/code-runtime/scope'
 import { watchPageUse } from '@quendal/kit/presses/page-use'
 import { fieldOf } from '@quendal/kit/unknown-value'
@@ -107,22 +106,6 @@ test('what another organization wrote never runs in the page', async () => {
   await mount({ ...component('ran(); export default () => <p>Hello</p>'), organizationId: 'somebody-else' })
   await expect.element(page.getByText(/^This app opens in the quick version/)).toBeVisible()
   expect(ran).not.toHaveBeenCalled()
-})
-
-test('an app in code that somebody has only looked at leaves nothing that would pass for unsaved at a sign-out', async () => {
-  localStorage.clear()
-  sessionStorage.clear()
-  const belongsNow = vi.fn(async () => true)
-  const record = { ...component('export default () => <p>Hello</p>'), id: 'looked-at' }
-  const look = () => mount(record, {}, { frame: keepersOf('ada'), belongsNow })
-  const { unmount } = await look()
-  await expect.element(page.getByText('Hello')).toBeVisible()
-  await unmount()
-  await look()
-  await expect.element(page.getByText('Hello')).toBeVisible()
-  const holdsUnsaved: unknown = new Function(`return ${HOLDS_UNSAVED_SCRIPT}`)()
-  // Their organization was asked for once, so its answer is remembered.
-  expect([belongsNow.mock.calls.length, holdsUnsaved]).toEqual([1, false])
 })
 
 test.for([
