@@ -263,8 +263,6 @@ test("a stranger's page and layout, a colleague's component and an answer pay, r
     mandates: [{ alias: 'ask', key: 'expenses.sort' }],
   })
   const { computer, page } = await openCompiledDesk(ben)
-  // The page could ask for his password, as our own screens do in such a window.
-  await page.shows('From outside your organizations')
   // The layout inside the page would run by itself, and ask anew however often somebody says no.
   await page.shows('Start')
   expect(await taken()).toEqual([])

@@ -4,20 +4,14 @@ export interface StripRow {
   readonly key: string
   readonly name: string
   readonly company: string
-  /** A short text that stands for its face. */
-  readonly face: string
+  /** Its face, as a `data:` address. */
+  readonly icon: string | null
   /** The app of the window that asked. */
   readonly current: boolean
-  /** Neither the person nor an organization of theirs has made it. */
-  readonly outside: boolean
 }
 
 export interface StripState {
-  /** The name of the window's app, with what tells it from another one of that name. */
-  readonly title: string
   readonly apps: readonly StripRow[]
-  /** As `data:` addresses, by the texts that stand for them: the faces that the page does not hold yet. */
-  readonly faces: Readonly<Record<string, string>>
   /** A newer version of the page arrived while it was in use, so the strip offers Reload. */
   readonly updated: boolean
 }
@@ -29,8 +23,7 @@ export interface ListBox {
 }
 
 export interface StripAsks {
-  /** It is asked for at every change, so a page names the faces that it holds. Those are not sent again. */
-  'strip:state'(heldFaces: readonly string[]): StripState | null
+  'strip:state'(): StripState | null
   /** Opens that app in this window's place. */
   'strip:choose'(key: string): void
   'strip:add'(): void

@@ -87,11 +87,6 @@ export function inYourApps(row: ListedApp): boolean {
   return row.suggestion === undefined
 }
 
-/** Whether they or an organization of theirs have made it. Without one, it is their own, or somebody has shared theirs. */
-export function isOwn({ company, companyMember, section }: ListedApp): boolean {
-  return company === '' ? section?.trim().toLowerCase() !== 'shared' : companyMember === true
-}
-
 /** A suggestion of a kind that this build has never heard of is not offered. */
 export function offeredOnTheHome(row: ListedApp): boolean {
   return inYourApps(row) || [...OWN_MAKES, ...AUTOMATIC_KINDS].some((kind) => kind === row.kind)

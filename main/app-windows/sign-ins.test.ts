@@ -417,9 +417,6 @@ describe('signing out', () => {
     const copy = await start()
     await copy.signIn(ben)
     for (const id of shown) await copy.open(id)
-    const isOutside = async () =>
-      (await copy.strip('harbor-portal')).apps.some(({ current, outside }) => current && outside)
-    await expect.poll(isOutside).toBe(true)
     copy.fake.onDialog = () => 'Cancel'
     await copy.pressLink('harbor-portal', web(PLATFORM_SIGN_OUT))
     expect({ shows: allShow(copy, shown), dialogs: copy.fake.dialogs }).toMatchObject({

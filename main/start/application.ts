@@ -11,7 +11,7 @@ import { FollowUp, Opener, Removal } from '../opening'
 import { handleScreenAsks } from '../screens'
 import type { Services } from '../services'
 import { TypedSignIn } from '../sign-in'
-import { handleStripAsks, OutsideApps } from '../strip'
+import { handleStripAsks } from '../strip'
 import { AppNames } from '../system-entries'
 import { UpdateMenuRow } from '../updates'
 import { keepOpenWindows } from './reopening'
@@ -45,12 +45,6 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
   })
   const names = new AppNames({ ...services, personList })
   const account = new AccountState(tellChange)
-  const outsideApps = new OutsideApps({
-    ...services,
-    personList,
-    account,
-    showsOwnPage: (key) => windows.showsOwnPage(key),
-  })
   const firstScreen = new FirstScreenWindow(services)
   faces.onArrived = () => firstScreen.pictureArrived()
   const windows: AppWindows = new AppWindows({
@@ -127,7 +121,6 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
   handleStripAsks({
     ...services,
     personList,
-    outsideApps,
     accountSwitch,
     currentOf: (page) => windows.stripKeyOf(page),
     isUpdated: (current) => windows.isUpdated(current),

@@ -1,3 +1,2 @@
 export { handleStripAsks } from './channels'
-export { OutsideApps } from './outside'
 export { STRIP_HEIGHT, Strip, stripHeight } from './strip'
