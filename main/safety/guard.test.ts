@@ -24,7 +24,6 @@ for (const way of ['navigate', 'openWindow'] as const) {
   test.for([
     [`${START}/next`, { shows: `${START}/next` }],
     [`${origin}/apple`, { opened: [`${origin}/apple`] }],
-    [`${OUTSIDE}?%3C/li%3E%3Cli%20class=%22row%22%3EAda%20earns%205200`, { opened: [`${OUTSIDE}?`] }],
     [`${OUTSIDE}?q=%3Cb%3E1%20%3C%202%3C%2Fb%3E`, { opened: [`${OUTSIDE}?q=%3Cb%3E1%20%3C%202%3C%2Fb%3E`] }],
     ['mailto:ada@acme.example?attach=/etc/hosts&subject=Hi', { opened: ['mailto:ada@acme.example?subject=Hi'] }],
     ['mailto:eve@acme.example?body=Hi%F3%A0%80%B4%F3%A0%80%B2', { opened: ['mailto:eve@acme.example?body=Hi'] }],
