@@ -11,7 +11,7 @@ import { statusOf } from '../requests'
 import type { Services } from '../services'
 import type { FirstScreenWindow } from './first-screen-window'
 
-const NOT_OURS = 'Not a Quendal app link.'
+const NOT_OURS = 'Not an Quendal app link.'
 const NOT_CHECKED = 'Couldn’t check this link. Try again.'
 
 export interface AddAppHost extends Pick<Services, 'layer' | 'addresses' | 'installed' | 'signIn' | 'record'> {

@@ -210,8 +210,8 @@ describe('Add App', () => {
       [7, 'Not an app link.'],
       ['hello', 'Not an app link.'],
       [appLink('field-notes'), 'No app at this link.'],
-      ['https://evil.example/app/order-desk', 'Not a Quendal app link.'],
-      ['https://evil.example', 'Not a Quendal app link.'],
+      ['https://evil.example/app/order-desk', 'Not an Quendal app link.'],
+      ['https://evil.example', 'Not an Quendal app link.'],
       [appLink('northwind-team'), 'This app is for its company’s team.'],
     ]) {
       expect({ text, line: await answerTo(text) }).toEqual({ text, line })
