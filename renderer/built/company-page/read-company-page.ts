@@ -58,7 +58,7 @@ export interface CompanyPageRead {
   /** The company has given that section a look of its own. */
   readonly isLookForChosen: boolean
   /** The person's own portals with the company. */
-  readonly clientPortals: readonly OwnPortalRead[] | null
+  readonly herPortals: readonly OwnPortalRead[] | null
   /** Of their portals, the page shows what they owe alone. */
   readonly onlyBills: boolean
   /** This is the portal's first page. */
@@ -139,7 +139,7 @@ export async function readCompanyPage(
       website: null,
       data: buildSiteData(site, SITE_ORIGIN),
       islands: { organizationId, kpis: null, zone },
-      clientPortals: null,
+      herPortals: null,
       portalRoot: false,
     }
   }
@@ -148,7 +148,7 @@ export async function readCompanyPage(
   const page = typeof chosen === 'string' ? await templates.row(followedTemplateKey(chosen)) : chosen
   const portalRoot = !destination.screen && sectionPath === PORTAL_PATH && !resolution?.rest
   const person = { userId: filledOr(claims?.sub, null), zone, book: site.booking?.path ?? null }
-  const [parts, clientPortals] = await Promise.all([
+  const [parts, herPortals] = await Promise.all([
     destination.screen ? null : readParts(db, files, page, person),
     (portalRoot || onlyBills) && pageUsesComponent(page.compiled, 'YourPortal')
       ? readClientPortals(db, destination, zone, onlyBills)
@@ -171,7 +171,7 @@ export async function readCompanyPage(
       kpis: parts?.kpis ? { kpis: parts.kpis, linkBase: '', admin: parts.admin === true } : null,
       zone,
     },
-    clientPortals,
+    herPortals,
     portalRoot,
   }
 }

@@ -28,7 +28,7 @@ async function appointmentsIn(
   portal: PortalMembership,
   table: PortalTable,
 ): Promise<ClientAppointment[]> {
-  const [fields, rows] = await Promise.all([reader.shown(portal, table), reader.theirs(portal, table)])
+  const [fields, rows] = await Promise.all([reader.shown(portal, table), reader.hers(portal, table)])
   const found = appointmentFields(fields)
   if (!found) return []
   const { begins, service, status } = found

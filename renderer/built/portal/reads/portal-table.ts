@@ -86,7 +86,7 @@ export function shownFields(
 
 export interface PortalTableReader {
   shown(portal: PortalMembership, table: FieldChoice & Pick<PortalTable, 'table_id'>): Promise<ShownField[]>
-  theirs(portal: PortalMembership, table: PortalTable): Promise<PortalRow[]>
+  hers(portal: PortalMembership, table: PortalTable): Promise<PortalRow[]>
   files(portal: PortalMembership, recordIds: readonly string[]): Promise<PortalFile[]>
 }
 
@@ -103,7 +103,7 @@ export const portalTableReader = (
     ])
     return shownFields(fields, table, zone)
   },
-  async theirs(portal, table) {
+  async hers(portal, table) {
     const rows = await readAllTableRecords(db, portal.organization_id, table.table_id, ask)
     return rows.filter((row) => namesClient(row, table, portal))
   },
@@ -126,7 +126,7 @@ export async function readPortalTable(
   portal: PortalMembership,
   table: PortalTable,
 ): Promise<PortalTableRead> {
-  const [fields, records] = await Promise.all([reader.shown(portal, table), reader.theirs(portal, table)])
+  const [fields, records] = await Promise.all([reader.shown(portal, table), reader.hers(portal, table)])
   const files = await reader.files(
     portal,
     records.map(({ id }) => id),
