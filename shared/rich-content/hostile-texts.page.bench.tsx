@@ -1,7 +1,6 @@
 import { benchmarkReaders } from '@quendal/testing/hostile-texts'
 import { canSaveAsContact } from './blocks/app-bindings/contacts'
 import { artifactTagsToFences } from './copy/artifact-fences'
-import { withHeldImages } from './copy/held-images'
 import { markdownToReadableText } from './copy/readable-text'
 import { normalizeProseMarkdown } from './markdown/prose-normaliser/normalize-prose-markdown'
 import { toggleTaskInSource } from './markdown/tasks/toggle-task'
@@ -68,7 +67,6 @@ benchmarkReaders(
     'its repaired prose': normalizeProseMarkdown,
     'its elements': (text) => readMarkdown(text),
     'its copied text': markdownToReadableText,
-    'its copied markdown': (text) => withHeldImages(`![a](b) ${text}`),
   },
   [
     ':::',

@@ -47,7 +47,7 @@ async function turnOf(
   const status = run?.status ?? 'completed'
   const read = text === '' && runStatusOf(status) === 'done' ? result : undefined
   const answer = read ?? { status, text, result_note: run?.error?.message, envelope: fieldOf(result, 'envelope') }
-  return { requestId, userInput, ...(await runAnswerOf(answer)).data }
+  return { requestId, userInput, ...runAnswerOf(answer).data }
 }
 
 /** The newest first. Some services don't tell them, and then nobody knows which answers broke off. */

@@ -69,7 +69,7 @@ const endedBy = (code: string, message: string) => ({ code, message, retryable: 
 async function tellResult({ transport, ref }: Rejoining, run: FollowedRun): Promise<void> {
   try {
     const answer = await readRunResult(transport, ref.requestId)
-    const { status, text, envelope } = (await runAnswerOf(answer)).data
+    const { status, text, envelope } = runAnswerOf(answer).data
     const asked = fieldOf(answer, 'needs_input')
     // Listeners have dropped the text that they had, so the saved one is told unless new text has come.
     const tellText = () => !run.hasText && text !== '' && run.tell({ type: 'text', delta: text })

@@ -1,7 +1,7 @@
 import { setComputerFormats } from '@quendal/kit/format-time'
 import { unseenTwins } from '@quendal/kit/testing/unseen-twins'
 import { readWorkbookBytes } from '@quendal/workbook'
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { COPY_FORMATS, DOWNLOAD_FORMATS, tableFile, tableText } from './table-files'
 
 const TAKEN = {
@@ -16,10 +16,9 @@ const TAKEN = {
 }
 
 test.for([
-  ['markdown', '| as written [a](https://a.example) |'],
+  ['markdown', TAKEN.markdown],
   ['csv', "Name,Name,\nAda,'=1+1,\na | b,2,3"],
 ] as const)('a table as %s', async ([format, text]) => {
-  vi.stubGlobal('location', new URL('https://page.example/'))
   expect(await tableText(TAKEN, format)).toBe(text)
 })
 

@@ -11,7 +11,6 @@ import { SHEET_CELL_SUFFIX, type TransferPayload } from '@quendal/print/export/p
 import type { TransferJson } from '@quendal/print/export/transfer-json'
 import { printMarkdown } from '@quendal/print/markdown/print-markdown'
 import type { TableCells } from '@quendal/rich-content/artifacts/editors'
-import { markdownToSend } from '@quendal/rich-content/rich-copy/shown-markdown'
 import { columnsInEnglish, type SheetCell, workbookRows } from '@quendal/workbook/sheets'
 import { plainTable } from './table-source'
 
@@ -86,7 +85,7 @@ function rowsPayload(table: TableCells, format: string): TransferPayload {
 }
 
 export async function tableText({ table, markdown }: TakenTable, format: string): Promise<string> {
-  if (format === 'markdown') return markdownToSend(markdown)
+  if (format === 'markdown') return markdown
   const { artifact } = await exportContent(rowsPayload(table, format), format)
   return artifact.html ?? artifact.plainText
 }

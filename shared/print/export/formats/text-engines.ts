@@ -32,12 +32,6 @@ export const markdownEngine: ExportEngine = {
   async build(draft, options, signal) {
     throwIfCanceled(signal)
     const { payload } = draft
-    if (payload.kind === 'markdown') {
-      // Whoever sends the file on would send along what a planted text had the model write there.
-      const { markdownToSend } = await loadChunk(() => import('@quendal/rich-content/rich-copy/shown-markdown'))
-      const text = markdownToSend(payload.text)
-      return exportText({ ...draft, payload: { ...payload, text } }, 'markdown', options)
-    }
     if (payload.kind !== 'text' || !payload.language) return exportText(draft, 'markdown', options)
     return artifactOf(draft, {
       format: 'markdown',

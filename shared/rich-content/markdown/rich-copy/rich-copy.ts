@@ -6,12 +6,10 @@ import { toast } from '@quendal/kit/notify'
 import type { ArtifactsInWords } from '@quendal/rich-content/artifacts/in-words'
 import { artifactTagsToFences } from '@quendal/rich-content/copy/artifact-fences'
 import { type CopyFlavor, defaultCopyFlavor } from '@quendal/rich-content/copy/copy-flavor'
-import { withHeldImages } from '@quendal/rich-content/copy/held-images'
 import { markdownToReadableText } from '@quendal/rich-content/copy/readable-text'
 import { warnHostMissing } from '@quendal/rich-content/missing'
 import { readHostCapability } from '@quendal/rich-content/store'
 import { stripThinking } from '@quendal/rich-content/thinking'
-import { shownMarkdown } from './shown-markdown'
 
 export { markdownToReadableText }
 
@@ -30,12 +28,12 @@ export interface CopyContentOptions {
 }
 
 export function cleanCopyMarkdown(markdown: string, { includeThinking = false }: CopyContentOptions = {}): string {
-  return shownMarkdown(includeThinking ? markdown : stripThinking(markdown))
+  return artifactTagsToFences(includeThinking ? markdown : stripThinking(markdown))
 }
 
 export function richCopyPlainText(markdown: string, flavor: AskedFlavor, fallback: CopyFlavor = 'markdown'): string {
   const isSource = (flavor === 'default' ? fallback : flavor) === 'markdown'
-  return isSource ? withHeldImages(artifactTagsToFences(markdown)) : markdownToReadableText(markdown)
+  return isSource ? artifactTagsToFences(markdown) : markdownToReadableText(markdown)
 }
 
 /** The formatted part; nothing for another flavor, or where the host brings no converter. */
