@@ -20,7 +20,7 @@ import { MarkdownTableScrollArea } from '@quendal/rich-content/prose/table-scrol
 import type { BlockViewProps } from '@quendal/rich-content/renderer/view-props'
 import { useCallback, useMemo, useState } from 'react'
 import { CsvRow } from './csv-row'
-import { type CsvGrid, type CsvSort, copiedText, nextSort, sortedPlaces, tableSize } from './grid'
+import { type CsvGrid, type CsvSort, nextSort, sortedPlaces, tableSize } from './grid'
 import { type CsvCell, useCellEditing } from './use-cell-editing'
 import { walkCells } from './walk-cells'
 
@@ -42,7 +42,7 @@ export default function CsvBlock({ content, delimiter, onCodeChange, isStreamAct
   const { copyText } = useClipboard({ notify: notifyCopyResult })
   const { copied, copies, flash } = useCopyFlash(2000)
   async function copy(): Promise<void> {
-    if (await copyText(copiedText(content, grid, delimiter))) flash()
+    if (await copyText(content)) flash()
   }
   useBlockMenuRow({
     id: 'copy',
