@@ -1,5 +1,4 @@
 import { benchmarkReaders } from '@quendal/testing/hostile-texts'
-import { readableText } from './delimited-text'
 import { errorSentenceOf, isOfflineError, isRawErrorText } from './error-sentences'
 import { initialsOf } from './format'
 import { isBareHttpStatus, toPlainJobError } from './job-errors'
@@ -15,7 +14,6 @@ benchmarkReaders('Shared kit', {
     toPlainJobError(`a_b: A${text}`),
     isBareHttpStatus(`HTTP${text}`),
   ],
-  'a text that is copied to be read': (text) => readableText(`=${text}`),
   initials: (text) => initialsOf(text),
   'the words of a link': (text) => honestWords(text, 'https://northwind.example/'),
   'initials of a handle': (text) => initialsOf(text, { splitHandles: true, dropHonorifics: true }),

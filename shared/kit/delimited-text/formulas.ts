@@ -28,21 +28,3 @@ export const isGuardedFormula = (text: string): boolean =>
   text.startsWith("'") && beginsAsFormula(text.replace(/^'+/, ''))
 
 export const unguardFormula = (text: string): string => (isGuardedFormula(text) ? text.slice(1) : text)
-
-/**
- * A call, which may ask a website, or a place in another file or program. Sums and phone numbers have none. Spreadsheets name
- * their functions in the language of their user. Only the last letter of a name is asked for, so that no long one is read again.
- */
-const REACHES_OUT = /[\p{L}\p{M}_][\d.]*\s*\(|![$'\p{L}\d_]|'#|#\$/u
-
-/**
- * A cell of a text that people read, and may paste into a sheet too. There it gets an apostrophe only where the sheet would do
- * more than count, and a line of a list begins with a longer dash, which reads the same.
- */
-export function readableCell(text: string): string {
-  if (!looksLikeFormula(text) || !REACHES_OUT.test(withoutUnseenText(text))) return text
-  return text.startsWith('- ') ? `–${text.slice(1)}` : `'${text}`
-}
-
-/** The same for a longer text. A sheet takes each of its lines for a row, and parts them at tabs. */
-export const readableText = (text: string): string => text.replace(/[^\t\r\n]+/g, (part) => readableCell(part))

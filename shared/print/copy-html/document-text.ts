@@ -1,5 +1,4 @@
 // A document in plain words, as it goes along with a formatted copy.
-import { readableCell } from '@quendal/kit/delimited-text'
 import { loweredLetters, raisedWords } from '@quendal/kit/raised-letters'
 import type { DocumentBlock, DocumentInline, DocumentTree } from '../document/tree/document-tree'
 import { plainText } from '../document/tree/plain-text'
@@ -16,8 +15,7 @@ function writtenOut(inline: DocumentInline): string | undefined {
 const inlinesText = (inlines: readonly DocumentInline[]): string => plainText(inlines, writtenOut)
 
 /** A table has one line for each of its rows. */
-const cellText = (cell: readonly DocumentInline[]): string =>
-  readableCell(inlinesText(cell).replaceAll(/\s+/g, ' ').trim())
+const cellText = (cell: readonly DocumentInline[]): string => inlinesText(cell).replaceAll(/\s+/g, ' ').trim()
 
 /** A rule in a list is a line to write an answer on. */
 const LINE_TO_WRITE_ON = '_'.repeat(40)

