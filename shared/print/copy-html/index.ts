@@ -111,7 +111,7 @@ export function createMarkdownHtmlEngine({ projectors = [] }: { projectors?: rea
         if (url !== null) continue
         notify({
           code: 'image-unavailable',
-          sentence: `An image from ${shortAddress(address)} could not be included, so its description is shown instead.`,
+          sentence: `An image could not be included, so its description is shown instead: ${shortAddress(address)}`,
           remedy: mayLoadImage(address)
             ? 'Use an image stored in Quendal or a public link, then copy again.'
             : 'Show the image in the text first, then copy again.',

@@ -96,7 +96,7 @@ interface PdfParts extends PreparedFonts {
   readonly onPage?: ((page: number) => void) | undefined
   readonly onPageCount?: (pages: number) => void
   /** A character that no font has was left out. */
-  readonly onDropped?: (sign: string) => void
+  readonly onDropped?: () => void
 }
 
 export function buildPdfDefinition(

@@ -29,11 +29,7 @@ const letterRaisedIn = (sign: string): string | undefined =>
 const codePointsOf = (text: string) => Array.from(text, (sign) => sign.codePointAt(0) ?? 0)
 
 /** Runs of which each font has all characters. What no font has is left out, which `onDropped` hears. */
-export function substituteGlyphs(
-  runs: readonly PdfRun[],
-  faces: FontFaces,
-  onDropped: (sign: string) => void,
-): PdfRun[] {
+export function substituteGlyphs(runs: readonly PdfRun[], faces: FontFaces, onDropped: () => void): PdfRun[] {
   const emoji = faces.fallbacks.find(({ name }) => name === EMOJI_FONT)
   const fallbacks = new Map(faces.fallbacks.map(({ name, has }) => [name, has]))
   const otherFonts = [BODY_FONT, ...fallbacks.keys()]
@@ -66,7 +62,7 @@ export function substituteGlyphs(
       if (place >= 0) add(sign, fonts[place])
       // No font may have the letter with its accents, and yet have the letter.
       else if (parts.length > 1) parts.forEach(addSign)
-      else onDropped(sign)
+      else onDropped()
     }
     for (let at = 0; at < text.length; ) {
       const sequence = emojiAt(text, at)

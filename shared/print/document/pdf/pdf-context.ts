@@ -17,7 +17,7 @@ export interface PdfContext {
   /** The level of the document's highest headings. */
   readonly minLevel: number
   /** A character that no font has was left out. */
-  readonly onDropped: (sign: string) => void
+  readonly onDropped: () => void
 }
 
 /**

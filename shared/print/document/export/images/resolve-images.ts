@@ -127,10 +127,9 @@ const MOST_SHOWN = 90
 
 function unavailable(address: string, isLoaded: boolean): DocumentNotice {
   const shown = address.length > MOST_SHOWN ? `${address.slice(0, MOST_SHOWN - 3)}…` : address
-  const image = address.startsWith('data:') ? 'An image that is written into the text' : `An image from ${shown}`
   return {
     code: 'image-unavailable',
-    message: `${image} could not be included.`,
+    message: `An image could not be included: ${shown}`,
     remedy: isLoaded
       ? 'Use a PNG, JPEG or GIF image.'
       : 'Use an image stored in Quendal (or any public https link that allows downloads); private or expired links cannot be printed.',
