@@ -14,15 +14,7 @@ import { resolveCrossReferences } from './cross-references'
 import { markDirectiveLines } from './directive-lines'
 import type { BibliographyEntry, DocumentBlock, DocumentTree, HeadingBlock, NoteRecord } from './document-tree'
 import { ElementIds } from './element-ids'
-import {
-  chapterLevelOf,
-  contentsOf,
-  generatedHeading,
-  headingsIn,
-  isHeading,
-  numberHeadings,
-  topLevelOf,
-} from './headings'
+import { contentsOf, generatedHeading, headingsIn, isHeading, numberHeadings, topLevelOf } from './headings'
 import { withWrittenMath } from './inlines'
 import { parseMarkdown } from './markdown-text'
 import { withWholeDirectives } from './own-syntax'
@@ -135,10 +127,9 @@ export function parseDocument(source = '', options: ParseDocumentOptions = {}): 
   const sections = sectionsOf(nodes, settings, state)
   const ownHeadings = headingsIn(sections)
   const topLevel = topLevelOf(ownHeadings) ?? 1
-  const chapterLevel = chapterLevelOf(ownHeadings)
   if (settings.numberSections) numberHeadings(ownHeadings, topLevel)
 
-  const heading = (words: string, idBase: string) => generatedHeading(words, idBase, chapterLevel, state.ids)
+  const heading = (words: string, idBase: string) => generatedHeading(words, idBase, topLevel, state.ids)
   const noteRecords = notesOf(footnotes, state)
   const bibliography = state.citations.bibliography()
   const isListAtEnd = bibliography.length > 0 && !sections.some(hasList)
