@@ -17,7 +17,7 @@ export function tablesWorkbook(text: string): TransferPayload {
       row.map((cell) => plainText(cell).trim()),
     )
     const heads = hasHeads(block) ? [header.map(workbookCell)] : []
-    const rows = [...heads, ...workbookRows(texts, hasHeads(block) ? header : [])]
+    const rows = [...heads, ...workbookRows(texts)]
     sheets.push({ name: block.caption ? plainText(block.caption.children) || heading : heading, rows })
   }
   return { kind: 'registered', format: 'workbook', value: { sheets } as unknown as TransferJson }

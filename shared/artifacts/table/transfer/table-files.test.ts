@@ -64,13 +64,6 @@ test('in a workbook, numbers can be summed and show as their text did', async ()
   expect(cells.map((cell) => cell?.w ?? cell?.v)).toEqual(table.rows.map(([, text]) => text))
 })
 
-test('in a workbook, an invoice number that is written like a day is none', async () => {
-  const table = { headers: ['Nr faktury', 'Invoice number', 'Data'], rows: [Array(3).fill('12/01/2027')] }
-  const { bytes } = await tableFile({ table, markdown: '' }, 'xlsx', 'Faktury.xlsx')
-  const [sheet] = (await readWorkbookBytes(bytes)).sheets
-  expect([0, 1, 2].map((column) => sheet?.cell(1, column)?.t)).toEqual(['s', 's', 'n'])
-})
-
 test('rows are copied as text, and saved as workbooks too', () => {
   expect(COPY_FORMATS.map(({ id }) => id)).toEqual(['plain', 'markdown', 'html', 'json', 'compact-json', 'csv', 'tsv'])
   expect(DOWNLOAD_FORMATS.map(({ id }) => id)).toContain('xlsx')

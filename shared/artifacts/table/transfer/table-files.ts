@@ -70,7 +70,7 @@ function rowsPayload(table: TableCells, format: string): TransferPayload {
     visible: true,
   }))
   // In a workbook each text column gets a hidden column with the numbers that its texts mean.
-  const typedRows = isForWorkbook ? workbookRows(rows, headers) : []
+  const typedRows = isForWorkbook ? workbookRows(rows) : []
   const typed = isForWorkbook ? columns.map(({ id }) => id + SHEET_CELL_SUFFIX) : []
   return {
     kind: 'rows',
