@@ -29,11 +29,3 @@ export const copyContent = (what: CopyContent, flavor: CopyFlavor): Promise<bool
     if (what.copy) return (await what.copy(flavor)) !== false
     return copyWithBody((body) => body.copyRichContent(markdownOf(what), body.inWords, flavor))
   })
-
-/** Copies the prose of a block without what no answer shows. */
-export const copyShownMarkdown = (markdown: string): Promise<boolean> =>
-  copyOrTell(() =>
-    copyWithBody((body) =>
-      body.copyRichContent(markdown, body.inWords, 'markdown', { toast: 'Text copied to clipboard!' }),
-    ),
-  )
