@@ -1,6 +1,5 @@
 import { clientLazy } from '@quendal/kit/lazy'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
-import type { PageLoads } from './page-loads'
 import { EMBED_ALLOW, PUBLISHED_PAGE_SANDBOX, usePageSandbox, webPageAddress } from './page-sandbox'
 import { RenderingWebpagePlaceholder } from './rendering-placeholder'
 
@@ -40,15 +39,14 @@ interface PageDraftProps {
   title: string
   /** Stands in the boxes for embeds of other sites. Without it the frame has a note of its own. */
   foreignFrameNote?: string
-  loads?: PageLoads
 }
 
 /** A page that nobody has published, as tall as its content. */
-export function PageDraft({ html, title, foreignFrameNote, loads }: PageDraftProps) {
+export function PageDraft({ html, title, foreignFrameNote }: PageDraftProps) {
   const unified = useUnifiedBlocks()
   return (
     <HeldPage
-      {...{ html, title, foreignFrameNote, loads }}
+      {...{ html, title, foreignFrameNote }}
       mode="inline"
       frameSafety={unified}
       className={`block w-full border-0 ${pagePaper(unified)}`}

@@ -1,4 +1,4 @@
-import { drawingLinkOpener } from '../drawing/links'
+import { openDrawingLink } from '../drawing/links'
 import { withOwnIds } from '../drawing/own-ids'
 import { type DrawingFit, fitScale, minReadableScale, rootFontScale, type Size, withinZoom } from './fit'
 
@@ -42,8 +42,7 @@ export class PlacedDrawing {
     withOwnIds(svg, place.id)
     nameDrawing(svg, place.name)
     svg.style.display = 'block'
-    const openLink = drawingLinkOpener()
-    for (const press of ['click', 'auxclick'] as const) svg.addEventListener(press, openLink)
+    for (const press of ['click', 'auxclick'] as const) svg.addEventListener(press, openDrawingLink)
     return new PlacedDrawing(svg, frame)
   }
 

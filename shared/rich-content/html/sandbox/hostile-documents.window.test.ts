@@ -12,7 +12,6 @@ import { beforeAll, expect, test } from 'vitest'
 import { CONTENT_POLICY } from '../../../../main/built/built-form'
 import { guardWindow } from '../../../../main/safety'
 import { pageConfigFor } from '../../../../tools/build/target'
-import { savedDocument } from './html-frame/document/fenced-document'
 import type { FramingPage } from './testing/framing-page/main'
 
 declare const framing: FramingPage
@@ -265,18 +264,6 @@ test('a page in an answer loads nothing from other sites, whatever stands before
   const held = () => page.evaluate('document.querySelectorAll("[data-held-sites]").length')
   await expect.poll(held).toBe(documents.length)
   expect(site().requestsFor('/picture')).toEqual([])
-})
-
-test('the file of such a page tells other sites as little, and loads from those that somebody has allowed', async () => {
-  const { page } = openWindow((await start()).layer)
-  const away = site().address('/file-away', {}, 'elsewhere')
-  const listening = `<script>onmessage = ({ data }) => { document.title = data.told }</script>`
-  const html = savedDocument(`<img src="${away}">${listening}${script(tellAway, away)}`, [])
-  await page.load(site().address('/', { html }))
-  await expect.poll(() => page.evaluate('document.title')).toBe('tried')
-  expect(site().requestsFor('/file-away')).toEqual([])
-  await page.load(site().address('/', { html: savedDocument(`<img src="${away}">`, [new URL(away).origin]) }))
-  await expect.poll(() => site().requestsFor('/file-away')).toHaveLength(1)
 })
 
 /** Opens tabs by every way there is. */
