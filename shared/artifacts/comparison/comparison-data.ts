@@ -3,7 +3,6 @@ import { escapeRegExp } from '@quendal/kit/format'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { isFiniteNumber, isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
 import { currencyOfColumn } from '@quendal/kit/written-number'
-import { KIND_KEY } from '@quendal/rich-content/kind-key'
 import {
   type Fields,
   fieldWords,
@@ -230,22 +229,6 @@ function normalizeCriterion(
     ...(best !== undefined && { best }),
     higherIsBetter: typeof higherIsBetter === 'boolean' ? higherIsBetter : defaultHigherIsBetter(type),
   }
-}
-
-/** The comparison as a text, with these items and criteria alone. */
-export function writtenComparison(
-  { winner, ...comparison }: ComparisonData,
-  places: readonly number[],
-  criteria: readonly ComparisonCriterion[],
-): string {
-  const items = places.map((place) => comparison.items[place] ?? '')
-  return JSON.stringify({
-    [KIND_KEY]: 'comparison_set',
-    ...comparison,
-    items,
-    criteria: criteria.map((criterion) => ({ ...criterion, values: places.map((place) => criterion.values[place]) })),
-    ...(winner !== undefined && items.includes(winner) && { winner }),
-  })
 }
 
 /** A comparison that is written as a table has an item in each row, whose name comes first. */

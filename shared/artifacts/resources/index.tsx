@@ -2,7 +2,7 @@ import type { ArtifactProps } from '@quendal/rich-content/artifacts/data'
 import { useMemo } from 'react'
 import { arrivedValue } from '../arrived-value'
 import { MissingGuide } from '../guide/frame'
-import { placeOf, writtenSource } from '../guide/place'
+import { placeOf } from '../guide/place'
 import { readResourceCollection } from './resources-data'
 import { ResourceCollectionBlock } from './resources-view'
 
@@ -14,5 +14,5 @@ export default function ResourcesArtifact(props: ArtifactProps) {
     [serverData, data, raw, isStreamActive],
   )
   if (!collection) return <MissingGuide {...props} canvasType="resources" />
-  return <ResourceCollectionBlock collection={collection} source={writtenSource(props)} place={placeOf(props)} />
+  return <ResourceCollectionBlock collection={collection} place={placeOf(props)} />
 }

@@ -1,7 +1,6 @@
 import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
-import { KIND_KEY } from '@quendal/rich-content/kind-key'
 import { type Fields, readFields, valueInWords, withRestInLine } from '@quendal/rich-content/written-fields'
-import { createIdGiver, rowsOf, textsOf, withoutEmpty } from '../guide/values'
+import { createIdGiver, rowsOf, textsOf } from '../guide/values'
 import { matchesSearch, type SearchField } from './search-match'
 
 export interface ResourceItem {
@@ -138,19 +137,3 @@ export function shownCategories({ categories }: ResourceCollection, { searchText
 export const distinctValues = (resources: readonly ResourceItem[], field: 'type' | 'difficulty'): string[] => [
   ...new Set(resources.map((resource) => resource[field]).filter(Boolean)),
 ]
-
-/** The collection as a text, with these categories and resources alone. */
-export function writtenCollection(
-  { title, description }: ResourceCollection,
-  shown: ReturnType<typeof shownCategories>,
-): string {
-  const categories = shown.map(({ category, resources }) => ({
-    ...category,
-    resources: resources.map(({ ratingText, ...resource }) => ({
-      ...resource,
-      type: resource.type === OTHER_TYPE ? '' : resource.type,
-      rating: ratingText ?? (resource.rating || ''),
-    })),
-  }))
-  return JSON.stringify({ [KIND_KEY]: 'resource_collection', title, description, categories }, withoutEmpty)
-}

@@ -31,7 +31,7 @@ export function StreamingTableGate({
   const { title, content } = useMemo(() => readTableText(written), [written])
   const write = onContentChange && ((changed: string) => onContentChange(withTableChanged(written, changed)))
   const saveAsTable = title ? { title, ...others.saveAsTable } : others.saveAsTable
-  const props = { ...others, content, written, onContentChange: write, saveAsTable }
+  const props = { ...others, content, onContentChange: write, saveAsTable }
   const { isStreamActive = false, className } = props
   const [read] = useState(createTableReader)
   const table = useMemo(() => read(content), [read, content])

@@ -3,17 +3,15 @@ import { useElementSize } from '@quendal/kit/page-hooks'
 import { tableDirection } from '@quendal/kit/text-direction'
 import { useOpenTableViewerWindow } from '@quendal/rich-content/blocks/app-bindings/artifacts'
 import { useIsAuthenticated } from '@quendal/rich-content/blocks/app-bindings/people'
-import { useMarkedText } from '@quendal/rich-content/blocks/claims/marked-text'
 import { useBlockMenuDrawn } from '@quendal/rich-content/blocks/menu/contexts'
 import { useCanvasFit } from '@quendal/rich-content/canvas'
 import { useIsStreaming } from '@quendal/rich-content/contexts/message-state'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
-import { useDeferredValue, useMemo, useState } from 'react'
+import { useMemo, useState } from 'react'
 import { columnWeights, measureColumns } from '../columns/column-measure'
 import { useColumnWidths } from '../columns/use-column-widths'
 import { cellsOf } from '../editing/edited-table'
 import { useTableEditing } from '../editing/use-table-editing'
-import { withTableChanged } from '../read/json-table'
 import type { ReadTable } from '../read/table-reader'
 import { useTableView } from '../rows/use-table-view'
 import { sortedTable, withoutColumns } from '../rows/visible-rows'
@@ -28,8 +26,6 @@ const NONE: ReadonlySet<number> = new Set()
 export interface TableViewProps {
   /** The table's text. */
   content: string
-  /** How the answer has it, where that is no markdown. */
-  written?: string
   isStreamActive?: boolean
   /** All of it has arrived, though the answer goes on. */
   isComplete?: boolean
@@ -65,15 +61,7 @@ const columnsBeyond = (count: number): ReadonlySet<number> =>
 const DATA_SWITCH = '[data-table-data], [data-table-more]'
 
 export function useTableModel(props: ReadTableProps) {
-  const {
-    content,
-    written = content,
-    parsedTable,
-    drawnRows,
-    isStreamActive = false,
-    isComplete = false,
-    fontSize = 13,
-  } = props
+  const { content, parsedTable, drawnRows, isStreamActive = false, isComplete = false, fontSize = 13 } = props
   const { onContentChange, onSave, saveAsTable = NO_OPTIONS, expanded: isExpanded = false } = props
   const size = useElementSize()
   const isCompact = size.width !== null && size.width < COMPACT_BELOW_PX
@@ -101,18 +89,6 @@ export function useTableModel(props: ReadTableProps) {
     // Nobody has hidden the columns that are only too many to draw.
     return withoutColumns(shown, new Set([...chosenHidden].filter((column) => !unasked.has(column))))
   }, [table, view.rowIndexes, chosenHidden, isEditing, unasked])
-  // A long table is written anew with each letter of a search, which must not wait for that.
-  const isAll = taken.headers.length === table.headers.length && taken.rows.length === table.rows.length
-  const part = useDeferredValue(isAll ? undefined : taken)
-  const markedText = useMemo(
-    // What follows in the answer stands below the table's last line.
-    () =>
-      part
-        ? withTableChanged(written, tableMarkdown(content, part) + content.slice(content.trimEnd().length))
-        : written,
-    [part, written, content],
-  )
-  useMarkedText(written, markedText)
   const [showData, setShowData] = useState(false)
   const place = useKeptFocus<HTMLDivElement>(showData, DATA_SWITCH)
   const [showChart, setShowChart] = useState(false)
