@@ -11,7 +11,6 @@ import {
   WrenchGlyph,
 } from '@quendal/icons/glyphs'
 import { countedNoun } from '@quendal/kit/format'
-import { useMarkedText } from '@quendal/rich-content/blocks/claims/marked-text'
 import { useKindFullScreen } from '@quendal/rich-content/blocks/full-screen/state'
 import { CopySourceButton } from '@quendal/rich-content/copy/copy-source-button'
 import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
@@ -31,7 +30,6 @@ import {
   type TroubleshootingGuide,
   type TroubleshootingState,
   troubleshootingTotals,
-  writtenGuide,
 } from './troubleshooting-data'
 
 const SEVERITIES = [
@@ -62,7 +60,6 @@ export function TroubleshootingBlock({ guide, source, place, kept }: Troubleshoo
   const [severity, setSeverity] = useState('all')
   const shown = shownIssues(guide, searchText, severity)
   const [first, more] = useFirstOfMany(shown)
-  useMarkedText(source, shown.length === issues.length ? source : writtenGuide({ ...guide, issues: shown }))
 
   const printed = useRef<HTMLDivElement>(null)
   const isFullScreen = useKindFullScreen().active
