@@ -23,7 +23,7 @@ import { emptyStarters, isLiveHomeSection } from '../site-model/navigation'
 import { companySiteAddress, pathsOnWebsite } from '../site-model/on-website'
 import { pageKeyOfSection } from '../site-model/page-keys'
 import { SCREEN_KEYS } from '../site-model/screens'
-import { isChosenViewer, knownPlaceOf, placementPath } from '../site-model/sections'
+import { placementPath } from '../site-model/sections'
 import { readSiteFiles, type SiteFiles } from '../site-model/site-files'
 import { SITE_ORIGIN, signInAddressFor } from '../site-model/site-path'
 import type { PageFile } from '../site-model/templates'
@@ -52,11 +52,6 @@ export interface CompanyPageRead {
   readonly onWebsite: ReadonlySet<string>
   readonly data: SiteData
   readonly islands: SiteIslands
-  readonly isChosenViewer: boolean
-  /** The page lies in a section that is open to chosen people alone. */
-  readonly isForChosen: boolean
-  /** The company has given that section a look of its own. */
-  readonly isLookForChosen: boolean
   /** The person's own portals with the company. */
   readonly herPortals: readonly OwnPortalRead[] | null
   /** Of their portals, the page shows what they owe alone. */
@@ -125,9 +120,6 @@ export async function readCompanyPage(
     refusal,
     onWebsite,
     onlyBills,
-    isChosenViewer: isChosenViewer(destination.sections),
-    isForChosen: resolution?.section?.audience === 'people',
-    isLookForChosen: around.isLookForChosen,
   }
   if (refusal) {
     return {
@@ -186,17 +178,14 @@ interface SiteInputs {
 }
 
 function siteRecordOf({ destination, around, files, look, claims, path }: SiteInputs): SiteRecord {
-  const { organizationId, sections, resolution, screen, refusal, sectionPath } = destination
+  const { organizationId, sections, resolution, screen, sectionPath } = destination
   const { avatar_url, picture } = recordOf(claims?.user_metadata)
-  // A link may have put into the path what its page knows of the person. Pages that know nobody load from other websites at
-  // once, so they are told only of places that the site has.
-  const place = knownPlaceOf(sections, path)
   return buildSiteRecord({
     look,
     base: '',
     sections,
     namedPath: screen ? null : (resolution?.section?.path ?? null),
-    sectionPath: refusal ? place : sectionPath,
+    sectionPath,
     resolution,
     liveHome: around.home.filter(isLiveHomeSection),
     emptyStarters: emptyStarters(around.starters),
@@ -206,7 +195,7 @@ function siteRecordOf({ destination, around, files, look, claims, path }: SiteIn
     },
     portal: false,
     openedAsApp: true,
-    signInHref: signInAddressFor(place),
+    signInHref: signInAddressFor(path),
     homeMenu: around.homeMenu && menuOverSections(around.homeMenu, sections),
     facts: around.facts?.footer ?? null,
     offer: around.facts?.offer ?? EMPTY_OFFER,

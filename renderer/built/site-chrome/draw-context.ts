@@ -1,4 +1,3 @@
-import type { ForeignLoads } from './foreign-loads'
 import type { SiteIslands, SiteParts } from './site-parts'
 
 export type FileRole = 'header' | 'footer' | 'page'
@@ -32,7 +31,6 @@ export interface DrawContext {
   /** Why the person is asked to sign in. */
   readonly notice: string | null
   readonly parts: SiteParts
-  readonly loads: Pick<ForeignLoads, 'lets' | 'letsWhereDrawn'>
   /** The lines of this drawing's faults. */
   readonly errors: string[]
 }

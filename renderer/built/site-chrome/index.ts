@@ -1,6 +1,5 @@
 export type { DrawContext, FileRole, SiteDataForFiles } from './draw-context'
 export { drawFlatNode } from './flat-nodes'
-export { pageTellsPerson } from './foreign-loads'
 export { HtmlPageView, type HtmlPageViewProps } from './html-page-view'
 export { SiteMenuCloser } from './menu-closer'
 export { readPageTree, type StoredPageTree, unknownPageParts } from './page-tree'

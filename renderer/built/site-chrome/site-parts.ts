@@ -46,18 +46,6 @@ export interface SiteParts {
   icon?(name: string): ComponentType<Pick<GlyphProps, 'className' | 'size' | 'style'>> | undefined
   /** Stands before the addresses of pictures that begin at the top of the site. */
   assetOrigin?: string
-  /** The other websites from which the person lets files load that know something of them. */
-  loadsFrom?: readonly string[]
-  /** Some file of the page shows what only this person may know, so that the others could find it out. */
-  tellsPerson?: boolean
-  /** The company has opened something to this person by name, so that its menus can tell who they are. */
-  isChosenViewer?: boolean
-  /** The page itself is such a thing. */
-  isForChosen?: boolean
-  /** So is what all files of the page are told of the company, such as its logo. */
-  isLookForChosen?: boolean
-  /** Hears of the websites from which a file doesn't load yet. It answers what to call when that has ended. */
-  onHeld?(sites: readonly string[]): (() => void) | undefined
   kpiBoard?: ComponentType<NonNullable<SiteIslands['kpis']>>
   reportError?(error: Error): void
   /** The address of the page on the company's web site, where its forms can be sent. */

@@ -1,34 +1,21 @@
 import { STORED_CSS_ATTRIBUTE, STORED_CSS_ISLAND_GUARD } from '@quendal/code-runtime/stored-css'
-import { holdBackLoads, type Lets } from './css-loads'
 import type { FileRole } from './draw-context'
 import { OwnNames } from './own-css-names'
 
-/**
- * Made anew for each page. By a name that it could know, one file would use the fonts and animations of another, which would
- * then load by what this one shows of the person.
- */
-const PAGE_MARK = crypto.randomUUID()
-
 /** The name by which a file's style sheet finds the file. */
-const scopeOf = (role: FileRole, stamp: string): string => `${role}-${stamp.replace(/[^\w-]/g, '_')}-${PAGE_MARK}`
+const scopeOf = (role: FileRole, stamp: string): string => `${role}-${stamp.replace(/[^\w-]/g, '_')}`
 
 /**
  * The style sheet of a stored file, for that file alone, and not for the site's own parts in it. The engine parses it
  * first: in the text as it was written, one brace too many would end the scope, and the rest would style the whole page.
  */
-export function scopedStoredCss(
-  role: FileRole,
-  stamp: string,
-  css: string,
-  lets?: Lets,
-): { scope: string; css: string } {
+export function scopedStoredCss(role: FileRole, stamp: string, css: string): { scope: string; css: string } {
   const scope = scopeOf(role, stamp)
   const rules = [...parse(css).cssRules]
   // It may have ended with the text, in the middle of a bracket or a quote. What follows would belong to it.
   const last = rules.at(-1)
   if (last && parse(`${last.cssText}\na {}`).cssRules.length !== 2) rules.pop()
 
-  if (lets) holdBackLoads(rules, lets)
   const open = rules.flatMap(withoutLayers)
   const names = new OwnNames(open, scope)
   const file = `[${STORED_CSS_ATTRIBUTE}=${scope}]`

@@ -9,20 +9,17 @@ import {
 import { recordOf, textOr } from '@quendal/data/stored-values'
 import { flag } from '@quendal/design-system/attributes'
 import { HostBoundary } from '@quendal/design-system/host-boundary'
-import { type MouseEvent, type ReactNode, useEffect, useMemo } from 'react'
+import { type ReactNode, useEffect, useMemo } from 'react'
 import { LOGIN_PATH } from '../site-model/site-path'
-import { isTemplate, type PageFile } from '../site-model/templates'
+import type { PageFile } from '../site-model/templates'
 import type { DrawContext, DrawnViewer, FileRole, SiteDataForFiles } from './draw-context'
 import { drawFlatNodes } from './flat-nodes'
-import { ForeignLoads, type Knowing, pageKnowsPerson, pageTellsPerson } from './foreign-loads'
 import { HtmlPageView, PAGE_BOX } from './html-page-view'
-import { showMadeAddresses } from './made-addresses'
 import { readPageTree, type StoredPageTree, unknownPageParts } from './page-tree'
 import { passesReportGate } from './report-gate'
 import type { SiteIslands, SiteParts } from './site-parts'
 import { FileStand } from './stand'
 import { scopedStoredCss } from './stored-css'
-import { safeStoredHtml } from './stored-html'
 
 export interface StoredFileViewProps {
   file: PageFile
@@ -35,70 +32,26 @@ export interface StoredFileViewProps {
   parts: SiteParts
 }
 
-/** A press on one of these is for it alone: no label hands it on. */
-const PRESSED_ITSELF = 'a, button, input, select, textarea, summary'
-
-/**
- * A label hands its presses on to what stands in it. A press anywhere in a company's page could so open the list of the person's
- * organizations, and the next one choose there. One on the words of a bill would be for the first button above it, "Sign out".
- */
-function keepFromOwnParts(event: MouseEvent): void {
-  const target = event.target instanceof Element ? event.target : null
-  const label = target?.closest('label') ?? null
-  const part = label?.control?.closest('[data-orvek-primitive="island"]')
-  if (part && !part.contains(label) && !part.contains(target?.closest(PRESSED_ITSELF) ?? null)) event.preventDefault()
-}
-
 const NOT_A_TREE = 'the stored tree is not a page tree v1'
 const NOT_PUBLISHED = 'This file has not been published in a form this site can draw.'
 const MOST_REPORTED = 5
 
 /** One of the files that a company's site is made of: its header, its footer or a page. */
 export function StoredFileView(props: StoredFileViewProps) {
-  const { file, data, role, editor = false, parts } = props
+  const { file, role, editor = false, parts } = props
   const name = `${file.id}@v${file.version}`
   const stamp = file.stamp ?? name
   const html = useMemo(() => readStoredHtmlPage(file.compiled), [file])
   const tree = useMemo(() => (html ? null : readPageTree(file.compiled)), [file, html])
-  const isChosenViewer = parts.isChosenViewer === true && !isTemplate(file)
-  // Whoever edits the file has let it load what is in it, and markup without code knows nobody but whom it is made for.
-  const knowsPerson = useMemo(
-    () => !editor && !html && pageKnowsPerson(file.compiled, isChosenViewer),
-    [editor, isChosenViewer, html, file],
-  )
-  const knowing = useMemo(() => {
-    const isMadeForPerson =
-      parts.isLookForChosen === true || (role === 'page' && parts.isForChosen === true && !isTemplate(file))
-    return { file: !editor && (knowsPerson || isMadeForPerson), page: !editor && parts.tellsPerson === true }
-  }, [knowsPerson, editor, role, file, parts])
-  const { markup, css, held } = useMemo(() => {
-    const loads = new ForeignLoads(knowing, parts)
-    const { lets, letsWhereDrawn } = loads
-    const { assetOrigin } = parts
-    return {
-      markup: html?.mode === 'inline' ? safeStoredHtml(html.html, { assetOrigin, lets, letsWhereDrawn }) : null,
-      css: scopedStoredCss(role, stamp, file.css ?? '', letsWhereDrawn),
-      held: loads.held,
-    }
-  }, [role, stamp, file, html, knowing, parts])
-  const drawing = useDrawing(props, html ? 'html' : tree, knowing)
-  const hearPress = useMemo(
-    () => (knowsPerson && tree ? showMadeAddresses(tree, recordOf(data), isChosenViewer) : undefined),
-    [knowsPerson, tree, data, isChosenViewer],
-  )
+  const css = useMemo(() => scopedStoredCss(role, stamp, file.css ?? ''), [role, stamp, file])
+  const drawing = useDrawing(props, html ? 'html' : tree)
   const { sourcePick: SourcePick } = parts
-  useToldOfHeld([...held, ...drawing.held], parts)
 
   useReports(drawing.errors, { role, name, editor, parts })
 
   return (
     <div
       className="contents"
-      onClickCapture={(event) => {
-        keepFromOwnParts(event)
-        hearPress?.(event)
-      }}
-      onAuxClickCapture={hearPress}
       data-orvek-source={stamp}
       data-orvek-source-role={role}
       data-orvek-source-draft={flag(editor)}
@@ -107,20 +60,11 @@ export function StoredFileView(props: StoredFileViewProps) {
       {editor && <meta name="referrer" content="no-referrer" />}
       {file.css && <style data-orvek-source-css="">{css.css}</style>}
       <HostBoundary key={stamp} what={`file ${name}`} fallback={<FileStand message={NOT_PUBLISHED} />}>
-        {html ? (
-          <HtmlPageView file={file} html={html} markup={markup} editor={editor} parts={parts} />
-        ) : (
-          drawing.content
-        )}
+        {html ? <HtmlPageView file={file} html={html} editor={editor} parts={parts} /> : drawing.content}
       </HostBoundary>
       {editor && tree && SourcePick && <SourcePick file={file} />}
     </div>
   )
-}
-
-function useToldOfHeld(held: readonly string[], { onHeld }: SiteParts): void {
-  const sites = [...new Set(held)].join(' ')
-  useEffect(() => (sites ? onHeld?.(sites.split(' ')) : undefined), [sites, onHeld])
 }
 
 const isStand = (node: StoredPageNode) => node.t === 'stand'
@@ -128,11 +72,10 @@ const isStand = (node: StoredPageNode) => node.t === 'stand'
 function useDrawing(
   { file, data, slug, editor = false, role, islands = null, parts }: StoredFileViewProps,
   tree: StoredPageTree | 'html' | null,
-  knowing: Knowing,
-): { content: ReactNode; errors: readonly string[]; held: readonly string[] } {
+): { content: ReactNode; errors: readonly string[] } {
   return useMemo(() => {
-    if (tree === 'html') return { content: null, errors: [], held: [] }
-    if (!tree) return { content: <FileStand message={NOT_PUBLISHED} />, errors: [NOT_A_TREE], held: [] }
+    if (tree === 'html') return { content: null, errors: [] }
+    if (!tree) return { content: <FileStand message={NOT_PUBLISHED} />, errors: [NOT_A_TREE] }
     const errors: string[] = []
     const unknown = unknownPageParts(tree)
     if (unknown.length > 0) errors.push(`unknown parts: ${unknown.join(', ')}`)
@@ -140,13 +83,7 @@ function useDrawing(
       onError: (line) => errors.push(line),
       sources: editor,
     })
-    const { company, viewer } = recordOf(data)
-    // The logo can lie on any website too. A file could show it to some people alone, and that one would know who has come.
-    const showsLogoToAll =
-      !parts.isLookForChosen && !pageTellsPerson(file.compiled, parts.isChosenViewer === true && !isTemplate(file))
-    const known = [recordOf(viewer).avatarUrl, ...(showsLogoToAll ? [recordOf(recordOf(company).logo).url] : [])]
-    const loads = new ForeignLoads(knowing, parts, known)
-    const context = drawContext({ data, slug, editor, islands, parts, errors, loads })
+    const context = drawContext({ data, slug, editor, islands, parts, errors })
     const [whole] = nodes.length === 1 ? nodes.filter(isStand) : []
     let content: ReactNode = whole?.t === 'stand' ? <FileStand message={whole.msg} /> : drawFlatNodes(nodes, context)
     content = withClientCode(content, tree, file, data, context)
@@ -157,16 +94,14 @@ function useDrawing(
         </div>
       )
     }
-    return { content, errors, held: loads.held }
-  }, [tree, file, data, slug, editor, role, islands, parts, knowing])
+    return { content, errors }
+  }, [tree, file, data, slug, editor, role, islands, parts])
 }
 
 function drawContext({
   data,
   ...given
-}: Pick<DrawContext, 'slug' | 'editor' | 'islands' | 'parts' | 'errors' | 'loads'> & {
-  data: SiteDataForFiles
-}): DrawContext {
+}: Pick<DrawContext, 'slug' | 'editor' | 'islands' | 'parts' | 'errors'> & { data: SiteDataForFiles }): DrawContext {
   const [nav, signIn, viewer] = [recordOf(data.nav), recordOf(data.signIn), recordOf(data.viewer)]
   const text = (name: keyof DrawnViewer) => textOr(viewer[name], null)
   return {

@@ -99,15 +99,6 @@ const isNamed = (text: string | undefined, member: string, name: string): boolea
 
 export const pageUsesHook = (compiled: unknown, name: string): boolean => isNamed(textOfPage(compiled), 'n', name)
 
-/** Whether the page reads anything of the hook's value but these members. */
-export function pageReadsMore(compiled: unknown, name: string, members: readonly string[]): boolean {
-  const readings = new RegExp(`"k":"mem","o":\\{"k":"hook","n":"${name}"\\},"p":"(?:${members.join('|')})"`, 'g')
-  return isNamed(textOfPage(compiled)?.replace(readings, ''), 'n', name)
-}
-
-/** By what the file holds, not by what it says of itself. */
-export const pageDraws = (compiled: unknown, name: string): boolean => isNamed(textOfPage(compiled), 'name', name)
-
 export const pageUsesComponent = (compiled: unknown, name: string): boolean =>
   listOf(recordOf(compiled).uses).includes(name)
 

@@ -92,13 +92,6 @@ export function readSection(value: unknown): Section | null {
 export const parseSectionList = (answer: unknown): Section[] =>
   listOf(answer).flatMap((section) => readSection(section) ?? [])
 
-/**
- * Whether the company has opened a section to this viewer as one of some chosen people. It can name it as it likes, and so
- * tell them apart by what its menus offer.
- */
-export const isChosenViewer = (sections: readonly Section[]): boolean =>
-  sections.some(({ audience, can_open }) => audience === 'people' && can_open)
-
 /** The layer that the key names, else the one under whose root the path lies. */
 export function layerOfPath(path: string, key?: string | null): Layer {
   const isUnder = (layer: Layer) => path === LAYER_ROOTS[layer] || path.startsWith(`${LAYER_ROOTS[layer]}/`)
@@ -110,16 +103,6 @@ export const sectionAt = (sections: readonly Section[], path: string | null): Se
 
 export const placementPath = (section: Section, placement: Placement): string =>
   placement.path ?? `${section.path === '/' ? '' : section.path}/${addressPart(placement.id)}`
-
-/** The deepest of the site's sections and items that the path leads to, or into. */
-export function knownPlaceOf(sections: readonly Section[], path: string): string {
-  const places = sections.flatMap((section) => [
-    section.path,
-    ...section.placements.map((placement) => placementPath(section, placement)),
-  ])
-  const around = places.filter((place) => path === place || path.startsWith(`${place}/`))
-  return around.reduce((deepest, place) => (place.length > deepest.length ? place : deepest), '/')
-}
 
 interface Ordered {
   readonly path: string

@@ -1,5 +1,16 @@
 import { openConfirmDialog } from '@quendal/design-system/confirm'
-import { AskedAddress } from '@quendal/rich-content/html/ask-to-open'
+
+/**
+ * As a browser reads it. The name of another site could else stand in front, and letters that only look like Latin ones in the
+ * site's own.
+ */
+function plainAddress(written: string): string {
+  const url = URL.parse(written)
+  if (!url) return written
+  url.username = ''
+  url.password = ''
+  return url.href
+}
 
 /** The addresses that the person has let through. They save a text more than once. */
 const allowed = new Set<string>()
@@ -12,7 +23,7 @@ export async function askForStyle(address: string, signal: AbortSignal): Promise
     title: `Load the citation style from ${host}?`,
     description: (
       <>
-        <AskedAddress address={address} />
+        <span className="block max-h-40 overflow-auto text-foreground">{plainAddress(address)}</span>
         <span className="mt-2 block">
           It may hold what this text says, and the website learns that you save it. Without it, citations are in APA.
         </span>
