@@ -1,6 +1,6 @@
 import { type Channels, channelsOf, contrastOf } from '@quendal/kit/color'
 
-export interface Color {
+interface Color {
   readonly channels: Channels
   readonly alpha: number
 }
@@ -8,7 +8,7 @@ export interface Color {
 let canvas: CanvasRenderingContext2D | null | undefined
 
 /** In whatever form the browser writes it. */
-export function colorIn(text: string): Color | undefined {
+function colorIn(text: string): Color | undefined {
   canvas ??= document.createElement('canvas').getContext('2d', { willReadFrequently: true })
   if (!canvas || !text || text === 'none' || text.startsWith('url(')) return undefined
   canvas.clearRect(0, 0, 1, 1)
