@@ -7,8 +7,8 @@ import { openWindow } from '@quendal/kit/outbound'
 import { InlineTitle } from '@quendal/rich-content/blocks/header/inline-title'
 import { type CSSProperties, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
-import { addressLine } from './address-line'
 import type { HoverTarget } from './hover-menu-link'
+import { middleTruncate } from './middle-truncate'
 
 const ROOM = { width: 280, height: 200 }
 const EDGE = 10
@@ -110,7 +110,7 @@ export function LinkHoverMenu({ target, onClose }: LinkHoverMenuProps) {
               <InlineTitle text={label} links="text" />
             </span>
           }
-          subtitle={<span title={href}>{addressLine(href)}</span>}
+          subtitle={<span title={href}>{middleTruncate(href)}</span>}
         />
         <MenuLookDivider />
         <MenuLookItem
