@@ -11,10 +11,8 @@ import { InlineTitle } from '@quendal/rich-content/blocks/header/inline-title'
 import {
   chartableTypes,
   chartNotice,
-  shownSeries,
   type TableChartPanelProps,
   tableToChartSpec,
-  withSeriesToggled,
 } from '@quendal/rich-content/figures/table-chart'
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { CHART_TYPE_LOOKS } from './chart-types'
@@ -29,14 +27,9 @@ const NOTICE_PX = { maxHeight: 72, foldAbove: 144 }
 /** A table as a chart, in the form that fits it until another one is chosen, with what that leaves out. */
 export function TableChartPanel({ table, title, onClose, className }: TableChartPanelProps) {
   const [chosen, setChosen] = useState<string>()
-  const [chosenSeries, setChosenSeries] = useState<readonly string[]>()
   const spec = useMemo(() => tableToChartSpec(table, chosen), [table, chosen])
   const notice = useMemo(() => chartNotice(table, chosen), [table, chosen])
   const types = useMemo(() => chartableTypes(table), [table])
-  const seriesChoice = useMemo(() => {
-    const shown = spec ? shownSeries(spec, chosenSeries) : []
-    return { shown, onToggle: (key: string) => spec && setChosenSeries(withSeriesToggled(spec, shown, key)) }
-  }, [spec, chosenSeries])
   const panel = useRef<HTMLDivElement>(null)
   const wasAskedFor = onClose !== undefined
   useEffect(() => {
@@ -76,7 +69,7 @@ export function TableChartPanel({ table, title, onClose, className }: TableChart
         </ChatClamp>
       )}
       <div className="h-[18.75rem] w-full">
-        <ChartCanvas spec={spec} seriesChoice={seriesChoice} />
+        <ChartCanvas spec={spec} />
       </div>
     </div>
   )

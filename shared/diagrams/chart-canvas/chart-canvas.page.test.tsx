@@ -39,16 +39,6 @@ test.for([
   await expect.element(page.getByRole('group', { name: 'Legend' })).toHaveTextContent('sales.netcosts')
 })
 
-test('series that are not chosen are not drawn, and offered in the legend', async () => {
-  const onToggle = vi.fn()
-  const chart = await drawn({ type: 'bar' }, { seriesChoice: { shown: ['sales.net'], onToggle } })
-  await expect.poll(() => chart.count('.recharts-bar-rectangle path')).toBe(3)
-  expect(chart.texts().filter((text) => text?.startsWith('-'))).toEqual([])
-  await page.getByRole('button', { name: 'sales.net', pressed: true }).click()
-  await page.getByRole('button', { name: 'costs', pressed: false }).click()
-  expect(onToggle.mock.calls).toEqual([['sales.net'], ['costs']])
-})
-
 test('a bar chart lies on its side where a canvas asks for it', async () => {
   const chart = await drawn({ type: 'bar' }, { paneLayout: { legend: 'bottom', horizontalBars: true } })
   await expect.poll(() => chart.count('.recharts-bar-rectangle path')).toBe(6)

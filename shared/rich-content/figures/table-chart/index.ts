@@ -6,7 +6,6 @@ export { chartableTypes, defaultChartType, isChartable, type TableChartType } fr
 export { type DelimitedTable, parseDelimitedTable } from './delimited-table'
 export { chartNotice, chartRowLabel } from './notice'
 export { detectTableRoles, looksLikeTimeAxis, numericColumns, type TableRoles } from './roles'
-export { shownSeries, withSeriesToggled } from './shown-series'
 export { tableToChartSpec } from './table-to-spec'
 
 /** The properties of the panel that draws a table as a chart, which is a later package's. */

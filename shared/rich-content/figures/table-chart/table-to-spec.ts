@@ -4,7 +4,6 @@ import { arePercents } from './cell-number'
 import { chosenChartType, negativeValues } from './chart-types'
 import type { DelimitedTable } from './delimited-table'
 import { detectTableRoles, numbersIn, type TableRoles } from './roles'
-import { withoutTotals } from './totals'
 
 interface Column {
   readonly index: number
@@ -35,8 +34,7 @@ const seriesOf = (columns: readonly Column[]) =>
   columns.map(({ key, label }, position) => ({ key, label, color: chartColor(position) }))
 
 /** The table as a chart; nothing when it has no column of numbers. */
-export function tableToChartSpec(written: DelimitedTable, requested?: string | null): ChartSpec | null {
-  const { table } = withoutTotals(written)
+export function tableToChartSpec(table: DelimitedTable, requested?: string | null): ChartSpec | null {
   const roles = detectTableRoles(table)
   if (!roles) return null
   const wanted = chosenChartType(table, roles, requested)
