@@ -125,7 +125,6 @@ function MapView(props: VisualMapProps) {
           canvasType="visual_map"
           reason="This visual map has no readable type or spec."
           source={artifactSourceText({ data: value, form: 'json' })}
-          showsSource
         />
       </div>
     )
