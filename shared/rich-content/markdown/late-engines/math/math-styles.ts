@@ -17,9 +17,6 @@ const FONTS: Readonly<Record<string, string>> = import.meta.glob(
 const KEPT_IN_PLACE = `
   .katex .base { clip-path: inset(-0.5em -1em) }
   .katex .orvek-scrolled { max-width: 100%; overflow: auto hidden; vertical-align: middle; clip-path: none }
-  .katex .orvek-wide, .katex .orvek-wide > * { width: auto; max-width: none }
-  .katex .orvek-wide > * > .inner { position: static }
-  .katex .orvek-wide > * > .inner > span { margin: 0 }
   .katex-display { overflow: auto hidden; margin-block: 0.5em; padding-block: 0.5em }
   .katex-display .base { clip-path: none }
   .katex-display .tag { bottom: 0 }
