@@ -43,13 +43,6 @@ test('a foreign picture waits to be shown, in its own place alone', async () => 
   await expect.element(page.getByRole('group', { name: 'Image “A plan” could not load' })).toBeVisible()
 })
 
-test('nobody is asked to show a picture from the platform that it gets from elsewhere, by asking itself', async () => {
-  const proxy = `${settings.web}/api/image-proxy?url=`
-  const page = await draw(`${proxy}${proxy}${FOREIGN}`, 'ai')
-  await expect.element(page.getByRole('group', { name: /^Image “A plan”/ })).toBeVisible()
-  expect(['button', 'link'].flatMap((role) => page.getByRole(role).elements())).toEqual([])
-})
-
 test.for([
   ['self', {}, true],
   ['other', {}, false],

@@ -13,7 +13,7 @@ import { type ImagePolicy, useImagePolicy, useTrustedImages } from '../host/cont
 import { RichContentHostSuspense } from '../host/host-suspense'
 import { useHostCapability } from '../host/store'
 import { InLinkContext, useKeepFromLink } from './in-link'
-import { foreignImageHost, isPlatformSite } from './platform-addresses'
+import { foreignImageHost } from './platform-addresses'
 import { noteShownImage } from './shown-images'
 
 const FEATURE = 'rich_content.remote_images'
@@ -127,7 +127,7 @@ function PolicyGate({ src, alt, host, children }: GateProps & { host: string }) 
           {alt && <span className="line-clamp-2 font-medium">{alt}</span>}
           <span className="block text-muted-foreground">Image from {host}</span>
         </span>
-        <span className="flex flex-wrap items-center gap-2" hidden={isPlatformSite(`https://${host}`)}>
+        <span className="flex flex-wrap items-center gap-2">
           <Button size="chip" variant="primary" onClick={() => setIsWanted(true)}>
             Show image
           </Button>
