@@ -1,4 +1,3 @@
-import { noteRowTexts } from '@quendal/code-runtime/source-gate/row-texts'
 import { benchmarkReaders } from '@quendal/testing/hostile-texts'
 import { lintComponentApplet } from './mount/lint/component-lint'
 import { classesIn } from './mount/styles/page-classes'
@@ -16,7 +15,6 @@ benchmarkReaders(
     'the bridge': (text) => injectPageBridge(text, 'n', 's'),
     'an error that a page tells': (text) => cleanPageText(text, 400),
     'what an action says': shortSentence,
-    'what its rows say': noteRowTexts,
     'its classes': (text) => [classesIn(text), writtenUtilities({ 'app.tsx': text })],
   },
   [
@@ -46,6 +44,5 @@ benchmarkReaders(
     ],
     ...['Bearer ', 'Bearer a', 'eyJ', 'eyJaaaaaa.', 'sk-', 'ghp_', 'AKIA', 'AIza', '//a:', '//a:a', 'a1', '0f', 'a+'],
     ...['className="', 'className={', 'className={"', '.a', '.\\', '<head', '<!--', '<html ', 'data:', 'http:'],
-    ...['<b class=', '<b style="', "style='", ' -m', ' a-', ':w-', '[a-', ' fixed', 'position :', '&#'],
   ],
 )

@@ -25,19 +25,6 @@ async function drawn(files: string | StoredFiles, spec?: ScopeSpec, options?: Li
   return [text, ...result.unresolved]
 }
 
-test.for([
-  'const page = { location: {} }; page.location.href = ADDRESS; const shown = page.location.href',
-  'const page = {}; page.location = ADDRESS; const shown = page.location',
-  "const page = { location: { assign: String } }; const shown = page['location'].assign(ADDRESS)",
-])('%s leads to no script that somebody has written into a row', async (code) => {
-  const leadsTo = (address: string) =>
-    drawn(`${code.replace('ADDRESS', JSON.stringify(address))}; export default () => <i>{shown}</i>`)
-  expect([await leadsTo('https://brandt.example'), await leadsTo('java\nscript:steal()')]).toEqual([
-    ['https://brandt.example'],
-    ['javascript:void 0'],
-  ])
-})
-
 test.for<[what: string, files: string | StoredFiles, drawn: string[]]>([
   [
     'an icon, and one that the set lacks',

@@ -2,19 +2,12 @@ import { firstIdOf } from '@quendal/data/query/first-ids'
 import { isRecord } from '@quendal/kit/unknown-value'
 import * as React from 'react'
 import { bannedSentence } from '../link/banned-substitutes'
-import { keepPressesWithinMarkup, MARKUP_BOX, SHOWN_TEXT } from './markup-presses'
-import { classesInPlace } from './row-texts'
 import { addressInFrame, WrittenFrame } from './safe-frames'
 import { safeHtmlIn } from './safe-html'
 
-keepPressesWithinMarkup()
-
 /** What stored code gives an element, without anything that would run a script. */
-function safeProps(type: unknown, given: unknown): React.Attributes | undefined {
-  if (!isRecord(given)) return undefined
-  const { className } = given
-  const inPlace = typeof className === 'string' ? classesInPlace(className) : className
-  const props = inPlace === className ? given : { ...given, className: inPlace }
+function safeProps(type: unknown, props: unknown): React.Attributes | undefined {
+  if (!isRecord(props)) return undefined
   // A document of its own in the page's origin: its scripts would run as the page's. See `WrittenFrame`.
   const written = Object.keys(props).find((name) => name.toLowerCase() === 'srcdoc' && props[name])
   if (written && typeof type === 'string') throw new Error(bannedSentence(written))
@@ -22,8 +15,7 @@ function safeProps(type: unknown, given: unknown): React.Attributes | undefined 
   if (type === 'iframe' && src) return { ...props, src: addressInFrame(src, props.sandbox) } as React.Attributes
   if (!isRecord(markup) || typeof markup.__html !== 'string') return props
   const __html = safeHtmlIn(typeof type === 'string' ? type : 'div', markup.__html)
-  const box = __html.includes('<') && { [MARKUP_BOX]: SHOWN_TEXT }
-  return { ...props, dangerouslySetInnerHTML: { __html }, ...box } as React.Attributes
+  return { ...props, dangerouslySetInnerHTML: { __html } } as React.Attributes
 }
 
 /** A row that has just been added gets another id, and what somebody is typing there already must outlast that. */

@@ -11,8 +11,6 @@ import type {
   TransformOptions,
 } from './code-graph'
 import { collectImports, collectTopLevel, type TopLevelNames } from './collect-names'
-import { guardAddresses } from './guard-addresses'
-import { guardMarkup } from './guard-markup'
 import { mediaKit } from './media-kit'
 import { missingEntry } from './missing-entry'
 import { readCompiled } from './read-compiled'
@@ -90,8 +88,6 @@ export function transformModule(file: string, text: string, options: TransformOp
     presets: kind === 'markup' ? [MARKUP, TYPES] : [TYPES],
     plugins: [
       dropDirectives,
-      guardAddresses,
-      guardMarkup,
       ...(options.mediaKit ? [mediaKit(file, mediaRewrites)] : []),
       collectImports(importBindings),
       collectTopLevel(names),

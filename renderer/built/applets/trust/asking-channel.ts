@@ -13,7 +13,6 @@ import {
   type ValueKeeper,
 } from '@quendal/applets/contract'
 import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
-import { noteRowTexts } from '@quendal/code-runtime/source-gate/row-texts'
 import type { DataPort, DataPortResult } from '@quendal/data/entity'
 import type { RowValues } from '@quendal/data/entity/data-port/contract'
 import { getOrMake } from '@quendal/data/remember'
@@ -70,12 +69,6 @@ function homeElsewhere(source: AppletSource | undefined, { organizationId }: App
   return home === organizationId ? undefined : home
 }
 
-/** Code can use what it is told as a class. Framed pages see to that themselves. */
-function noted<Answer>(answer: Answer): Answer {
-  noteRowTexts(answer)
-  return answer
-}
-
 async function saving<Answer extends { readonly ok: boolean }>(
   values: RowValues,
   save: () => Promise<Answer>,
@@ -84,12 +77,12 @@ async function saving<Answer extends { readonly ok: boolean }>(
   const answer = await save()
   // The applet's code may have given nothing.
   if (answer.ok) savedValues.tell(Object.values(values ?? {}))
-  return noted(answer)
+  return answer
 }
 
 function makeChannel(about: AskedAbout): AppletChannel {
   const { channel, record, isFramed, confirmSpend, organizationName, kept } = about
-  const { data, intelligence, surface, events, tableOpens } = channel
+  const { data, surface, events, tableOpens } = channel
   const startedAt = performance.now()
   const openedAt = () => Math.max(shownSince(channel) ?? startedAt, wordsTypedAgainAt())
   const hasBeenUsed = () => wasPageUsedSince(openedAt(), openedAt())
@@ -276,16 +269,10 @@ function makeChannel(about: AskedAbout): AppletChannel {
     data: isFramed
       ? port
       : changed(port, {
-          list: async (...asked) => noted(await port.list(...asked)),
-          get: async (...asked) => noted(await port.get(...asked)),
-          aggregate: async (...asked) => noted(await port.aggregate(...asked)),
           archive: async (...row) => (hasBeenUsed() ? port.archive(...row) : NOT_ARCHIVED),
           create: (alias, values) => saving(values, () => port.create(alias, values)),
           update: (alias, id, patch, ...more) => saving(patch, () => port.update(alias, id, patch, ...more)),
         }),
-    intelligence: isFramed
-      ? intelligence
-      : changed(intelligence, { result: async (run) => noted(await intelligence.result(run)) }),
     ...(mayHaveToAsk && {
       ...(tableOpens && {
         tableOpens: async (tableId) =>
