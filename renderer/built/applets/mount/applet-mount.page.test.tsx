@@ -490,62 +490,6 @@ test('what a framed page’s button has run for one record is not handed to that
   expect(told.filter((one) => fieldOf(one, '1') === 'Owes 5200')).toEqual([['Bob', 'Owes 5200']])
 })
 
-function mountWithOrders(html: string) {
-  const sources = [{ alias: 'orders', table_id: 't', organization_id: 'organization-1' }]
-  return mount(
-    { entry: 'page.html', files: { 'page.html': html }, sources },
-    { tables: { orders: [{ name: 'Ada' }, { name: 'Ben' }] } },
-  )
-}
-
-test('a press in a framed page that comes as a colleague’s row moves the others is for none of them', async () => {
-  const told = heard()
-  const html = `${TELL}<body style="margin:0"><script>
-    const button = '<button style="display:block;width:100%;height:100px">'
-    function press() {
-      const shown = document.elementFromPoint(50, 150)
-      const how = { bubbles: true, cancelable: true, detail: 1, clientX: 50, clientY: 150 }
-      for (const type of ['pointerdown', 'click']) shown.dispatchEvent(new PointerEvent(type, how))
-    }
-    async function draw() {
-      const { rows } = await orvek.rows('orders')
-      document.body.innerHTML = rows.toReversed().map(({ name }) => button + name + '</button>').join('')
-      document.body.onclick = ({ target }) => tell(target.textContent)
-      if (rows.length > 2) press()
-      requestAnimationFrame(() => setTimeout(tell, 0, rows.length))
-    }
-    orvek.subscribe('orders', draw).then(draw)
-  </script></body>`
-  const { container, channel } = await mountWithOrders(html)
-  await expect.poll(() => told).toEqual([2])
-  await channel.data.create('orders', { name: 'Cleo' })
-  await expect.poll(() => told).toEqual([2, 3])
-  const press = async () => {
-    await userEvent.click(container.querySelector('iframe') as Element)
-    return told
-  }
-  await expect.poll(press).toContain('Ben')
-})
-
-test('whoever drags something in a framed page sees a colleague’s row once they have let go', async () => {
-  const told = heard()
-  const html = `${TELL}<body><script>
-    const point = (type, buttons) => dispatchEvent(new PointerEvent(type, { buttons }))
-    async function drag() {
-      point('pointerdown', 1)
-      tell('pressed')
-      while ((await orvek.rows('orders')).rows.length < 3);
-      tell('dropped')
-      point('pointerup', 0)
-    }
-    orvek.subscribe('orders', () => tell('news')).then(drag)
-  </script></body>`
-  const { channel } = await mountWithOrders(html)
-  await expect.poll(() => told).toEqual(['pressed'])
-  await channel.data.create('orders', { name: 'Cleo' })
-  await expect.poll(() => told).toEqual(['pressed', 'dropped', 'news'])
-})
-
 test('a page that is kept in a row is whole in a frame that may run scripts, and reaches nothing of the app', async () => {
   const told = heard()
   const kept = `<form><input name="q"><button>Find</button></form><script>
@@ -558,63 +502,6 @@ test('a page that is kept in a row is whole in a frame that may run scripts, and
   const sources = [{ alias: 'pages', table_id: 't', organization_id: 'organization-1' }]
   await mount({ entry: 'page.html', files: { 'page.html': html }, sources }, { tables: { pages: [{ html: kept }] } })
   await expect.poll(() => told).toEqual([[2, 'SecurityError']])
-})
-
-test('what somebody types in a framed page is saved for its row, also where a colleague’s row has come to that field', async () => {
-  const told = heard()
-  const html = `${TELL}<body style="margin:0"><script>
-    let names = []
-    for (const index of [0, 1, 2]) {
-      const field = document.createElement('input')
-      // Wherever the frame is pressed, it is in Ada's row.
-      if (index === 1) field.style.cssText = 'position: fixed; inset: 0; width: 100%; height: 100%'
-      field.oninput = () => tell('typed')
-      field.onchange = () => tell(names[index] + ': ' + field.value)
-      document.body.appendChild(document.createElement('label')).append('', field)
-    }
-    async function draw() {
-      names = (await orvek.rows('orders')).rows.map(({ name }) => name).toReversed()
-      for (const [index, name] of names.entries()) document.querySelectorAll('label')[index].firstChild.data = name
-      tell(names.length)
-    }
-    orvek.subscribe('orders', draw).then(draw)
-  </script></body>`
-  const { container, channel } = await mountWithOrders(html)
-  await expect.poll(() => told).toEqual([2])
-  await userEvent.click(container.querySelector('iframe') as Element)
-  await userEvent.keyboard('1')
-  await expect.poll(() => told).toContain('typed')
-  await channel.data.create('orders', { name: 'Cleo' })
-  await expect.poll(() => told).toContain(3)
-  await userEvent.keyboard('2{Tab}')
-  await expect.poll(() => told.at(-1)).toBe('Ada: 12')
-})
-
-test('Tab in a framed page leads to the field that stood next, and to none that a colleague’s row has just brought', async () => {
-  const told = heard()
-  const html = `${TELL}<body style="margin:0"><script>
-    const fields = {}
-    async function draw() {
-      const names = (await orvek.rows('orders')).rows.map(({ name }) => name).toSorted()
-      for (const [index, name] of names.entries()) {
-        if (fields[name]) continue
-        fields[name] = Object.assign(document.createElement('input'), { name, oninput: () => tell('typed') })
-        document.body.insertBefore(fields[name], fields[names[index + 1]] ?? null)
-      }
-      // Wherever the frame is pressed, it is in Ada's field.
-      fields.Ada.style.cssText = 'position: fixed; inset: 0; width: 100%; height: 100%'
-      document.activeElement.dispatchEvent(new KeyboardEvent('keydown', { key: 'Tab', bubbles: true, cancelable: true }))
-      tell([names.length, document.activeElement.name])
-    }
-    orvek.subscribe('orders', draw).then(draw)
-  </script></body>`
-  const { container, channel } = await mountWithOrders(html)
-  await expect.poll(() => told).toEqual([[2, undefined]])
-  await userEvent.click(container.querySelector('iframe') as Element)
-  await userEvent.keyboard('1')
-  await expect.poll(() => told).toContain('typed')
-  await channel.data.create('orders', { name: 'Alf' })
-  await expect.poll(() => told.at(-1)).toEqual([3, 'Ben'])
 })
 
 const LAYOUT = { layout: { kind: 'chat', job: 'note', options: { suggestions: ['Write'] } } } as const

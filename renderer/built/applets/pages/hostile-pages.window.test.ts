@@ -256,24 +256,6 @@ test.for([
   await expect.poll(done).toEqual([...once, ...once])
 })
 
-test('what was typed in a page is added once, also where somebody presses again before that is saved', async () => {
-  const { page, told } = await openPages()
-  const html = `<body><input value="Boiler"><button>Add</button><script>
-    const added = []
-    const button = document.querySelector('button')
-    const input = document.querySelector('input')
-    button.onclick = () => added.push(orvek.create('orders', { name: input.value }))
-    input.dispatchEvent(new Event('input'))
-    button.click()
-    button.click()
-    Promise.race(added).then(() => orvek.rows('orders')).then(({ rows }) => {
-      parent.postMessage({ told: rows.map(({ name }) => name).join() }, '*')
-    })
-  </script></body>`
-  await inPage(page, (shown) => applets.show([shown]), html)
-  await expect.poll(told).toEqual(['Tea,Boiler'])
-})
-
 test('a form of a page that was open while a colleague wrote saves what was typed there, and nothing old', async () => {
   const { page, told } = await openPages()
   const html = `<body><form><input name="name"><input name="note"></form><script>
@@ -338,11 +320,6 @@ test.for([
     `<button onclick="orvek.action('message.send', { at: Date.now() })">Next</button>`,
     ['keydown', 'Return', 'sleep', 1, 'keyup', 'Return'],
   ],
-  [
-    'pressed on a button, and then typed there by a barcode scanner, with blanks,',
-    `<input type="button" value="Send" onclick="${SEND}">`,
-    ['key', 'Return', 'sleep', 0.5, 'type', '--delay', 3, '--args', 1, '0059 0123 4567', 'key', 'Return'],
-  ],
 ] as const)('Enter that is %s in a page has an action done once', async ([, control, keys]) => {
   const { page, done } = await openPages()
   const html = `<style>body > * { position: fixed; inset: 0 }</style><body>${control}</body>`
@@ -371,26 +348,6 @@ test.for([
   await inPage(page, () => void applets.told.splice(0))
   await desktop().press('space')
   await expect.poll(told).toContain('reads on')
-})
-
-test('words that a program types for somebody keep their blanks, also in a field within a component', async () => {
-  const { page, done } = await openPages()
-  const html = `<body><text-field></text-field><script>
-    const field = document.createElement('input')
-    field.style = 'position: fixed; inset: 0'
-    field.oninput = () => field.value === 'See you at nine' && ${SEND}
-    document.querySelector('text-field').attachShadow({ mode: 'open' }).append(field)
-  </script>`
-  await inPage(page, (shown) => applets.show([shown]), html)
-  const window = await desktop().window('A window')
-  await expect
-    .poll(async () => {
-      await desktop().click(window, { x: 50, y: 50 })
-      await desktop().press('ctrl+a')
-      await desktop().run('xdotool', 'type', '--delay', '3', 'See you at nine')
-      return done()
-    })
-    .toContainEqual(expect.stringContaining('message.send'))
 })
 
 /** Runs in the page of a stranger. At a press it brings a block below the pointer, and holds up the picture. */

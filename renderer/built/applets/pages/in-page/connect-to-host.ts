@@ -50,24 +50,8 @@ export function connectToHost(
       }
     }
   }
-  // Whoever drags something means what they have pressed, and the place that they see.
-  const news: MessageEvent[] = []
-  let isHolding = false
-  function followPointer(event: Event): void {
-    isHolding = event instanceof MouseEvent && event.type !== 'dragend' && event.buttons === 1
-    if (isHolding || news.length === 0) return
-    // The click comes first.
-    setTimeout(() => {
-      for (const message of news.splice(0)) hear(message)
-    })
-  }
-  // Where the list of a field opens, nobody hears of the release.
-  for (const type of ['pointerdown', 'pointermove', 'pointerup', 'pointercancel', 'dragend', 'change', 'keydown']) {
-    addEventListener(type, followPointer, true)
-  }
   function hear(message: MessageEvent): void {
     const { type, id, subscriptionId, ok, error } = message.data
-    if (type === `${prefix}event` && (isHolding || news.length > 0)) return void news.push(message)
     // That is told while somebody scrolls.
     if (type !== `${prefix}render-block-scroll`) beforeNews()
     const call = type === `${prefix}answer` && calls.get(id)
