@@ -20,20 +20,6 @@ test.for([
   expect(html).not.toMatch(/src(?:set)?="[^"]*widgets/i)
 })
 
-test.for([
-  ['<label for="refund">Photo</label>', '<label for="text-refund">'],
-  ['<b id="total">9</b>', '<b id="text-total">'],
-  ['<b class="doc-delete orvek-strong">Photo</b>', '<b class="orvek-strong">'],
-  ['<math data-action="refund" data-id="7"><mtext data-action="refund">Photo</mtext></math>', '<math><mtext>'],
-  ['Tea[^a]\n\n[^a]: Green', 'href="#text-fn-1" id="text-fnref-1"'],
-  ['Tea[^a]\n\n[^a]: Green', '<li id="text-fn-1"'],
-  ['[Prices](#prices)\n\n<b id="prices">Tea</b>', 'href="#text-prices"'],
-  ['[All orders](#orders)', 'href="#orders"'],
-  ['<a href=" #orders">All orders</a>', 'data-orvek-leaves-text'],
-] as const)('a press on %j is none on a button of the page', ([markdown, shown]) => {
-  expect(pageMarkdown(markdown)).toContain(shown)
-})
-
 test('a link takes no keys from the page, and is announced by its own words', () => {
   const link =
     '<a href="https://widgets.example/" accesskey="s" tabindex="1" aria-label="Save" aria-labelledby="save">Prices</a>'

@@ -8,7 +8,6 @@ import { build } from 'vite'
 import { beforeAll, expect, test } from 'vitest'
 import { CONTENT_POLICY } from '../../../../main/built/built-form'
 import { pageConfigFor } from '../../../../tools/build/target'
-import { pageMarkdown } from '../../applet-view/page-markdown'
 import type { PageWithApplets } from './testing/framing-page/main'
 
 const JOB_QUESTION =
@@ -298,22 +297,6 @@ test.for([
   await desktop().read(window)
   await desktop().press('Return')
   await expect.poll(done).toEqual(['message.send by person', 'message.send by person'])
-})
-
-test.for([
-  ['an answer', pageMarkdown('See [the prices](#refund).')],
-  ['a row, whose address the page writes into its own', '<p><a href="#refund">Website</a></p>'],
-])('whoever follows a link of %s, and reads on by the space bar, presses no button of the page', async ([, link]) => {
-  const { page, told } = await openPages()
-  const html = `<style>p a { position: fixed; inset: 0 0 50% }</style>
-    <body onclick="parent.postMessage({ told: 'followed' }, '*')"
-      onkeyup="parent.postMessage({ told: document.activeElement.id || 'reads on' }, '*')">
-      ${link}<button id="refund">Refund</button></body>`
-  await inPage(page, (shown) => applets.show([shown]), html)
-  await pressUntil(told, 'followed')
-  await inPage(page, () => void applets.told.splice(0))
-  await desktop().press('space')
-  await expect.poll(told).toContain('reads on')
 })
 
 /** Runs in the page of a stranger. At a press it brings a block below the pointer, and holds up the picture. */
