@@ -1,4 +1,3 @@
-import type { AppletRecord } from '@quendal/applets/contract'
 import { attachStoredCss } from '@quendal/code-runtime/stored-css'
 import { globalSlot } from '@quendal/kit/global-slot'
 import type { ClassCompiler } from './class-compiler'
@@ -26,25 +25,8 @@ export function runtimeClassCompiler(): Promise<ClassCompiler> {
 export const coveredClasses = (sheet: AppletSheet, page: Document): ReadonlySet<string> =>
   new Set([...pageClasses(page), ...(sheet.row?.classes ?? [])])
 
-/**
- * A class with a selector in brackets before its look, by which it can be about any other element, or with signs that would take in
- * the rules behind its own.
- */
-const IS_ABOUT_OTHERS = /\][^[\]]*:|\/\*|[\\{]/
-/** These are about the window, or the very element. */
-const OWN_STATE = /(?<=^|:)(?:aria|data|max|min)-\[[\w=.-]+\]:/g
-
-/** Whether the author has written the class, or at least its selector, as in `[&>div]:${isLate ? 'bg-red-500' : 'bg-green-500'}`. */
-function isWritten(name: string, source: string): boolean {
-  // In a text of the code, each backslash is written as two.
-  if (source.includes(name) || source.includes(name.replaceAll('\\', '\\\\'))) return true
-  const [selector] = /^.*\][^[\]]*:(?!.*(?:\/\*|[\\{]))/.exec(name) ?? []
-  const lengths = selector ? Array.from(name.slice(selector.length), (_, more) => selector.length + more) : []
-  return lengths.some((length) => source.includes(`${name.slice(0, length)}\${`))
-}
-
 /** Gives the classes under an applet's root their rules where the page's own sheets have none. */
-export function attachAppletCss(root: Element, sheet: AppletSheet, files: AppletRecord['files']): { stop(): void } {
+export function attachAppletCss(root: Element, sheet: AppletSheet): { stop(): void } {
   const { ownerDocument: page } = root
   const produced = new Set<string>()
   let covered: { readonly row: AppletSheet['row']; readonly classes: ReadonlySet<string> } | undefined
@@ -55,14 +37,6 @@ export function attachAppletCss(root: Element, sheet: AppletSheet, files: Applet
     if (covered?.row !== sheet.row || !covered) covered = { row: sheet.row, classes: coveredClasses(sheet, page) }
     return covered.classes
   }
-  /**
-   * A mail that the applet shows has classes too, and a row's word can become one. It would lay the page's own "Refund" over the whole
-   * window, or tell a site what somebody types there. So only the author's classes are about other elements.
-   */
-  const mayCompile = (name: string) =>
-    !IS_ABOUT_OTHERS.test(name.replaceAll(OWN_STATE, '')) ||
-    coveredNow().has(name) ||
-    Object.values(files).some((source) => isWritten(name, source))
   function count(css: string, asked: ReadonlySet<string>): void {
     const before = produced.size
     const drawn = new Set(classesIn(css))
@@ -80,7 +54,7 @@ export function attachAppletCss(root: Element, sheet: AppletSheet, files: Applet
       compiles = true
       return {
         build(classes) {
-          const css = compiler.build([...classes].filter(mayCompile))
+          const css = compiler.build([...classes])
           count(css, classes)
           return css
         },
