@@ -8,10 +8,9 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { createServerActionsClient } from '../actions/server-actions-client'
 import { appletHostOptions } from '../host/connection'
 import { hostOnPlatform, savedApplet } from '../host/testing/on-platform'
-import { createMandateRunsClient } from '../jobs/mandate-runs-client'
 
 const platform = await sharedPlatform()
-const { ada, ben, cleo } = DEMO_PEOPLE
+const { ada, ben } = DEMO_PEOPLE
 const { customers, orders, crew } = DEMO_TABLES
 const { northwind, harbor } = DEMO_ORGANIZATIONS
 
@@ -196,33 +195,6 @@ test('no colleague chooses by a draft what a press does in a published applet th
     (await (await hostOnPlatform(platform, ben, applet)).host.surface.listActions()).map(({ name }) => name)
   expect(await actionsOf(id)).toEqual(['write_row'])
   expect(await actionsOf(draft)).toEqual(['write_row', `remind_${published}`, `remind_${draft}`])
-})
-
-test("a stranger's page can't tell by the actions and the jobs that it inherits for whom its viewer works", async () => {
-  const secret = await savedApplet(platform)
-  await declareAction(secret, { name: 'close_day', runs: 'page' })
-  const id = await savedApplet(platform, { organization_id: harbor.id, published_to_web: true })
-  await inherit(id, secret)
-  await platform.control.sql(
-    `update app.definition set mandates = '[{"alias": "note", "key": "orders.note"}]' where id = $1`,
-    [secret],
-  )
-  await platform.control.sql('update app.definition set parent_applet_id = $2 where id = $1', [id, secret])
-  const answers = [ben, cleo].map(async (person) => {
-    const asked: string[] = []
-    const fetch = async (path: string) => {
-      asked.push(path)
-      return Response.json({})
-    }
-    const { host } = await hostOnPlatform(platform, person, id, {
-      agents: createMandateRunsClient({ transport: { fetch } }),
-    })
-    await host.intelligence.describe('note')
-    const ran = await Promise.all(['close_day', 'nothing'].map((name) => host.surface.runAction(name, {}, 'page')))
-    return { ran, asked }
-  })
-  const [ofMember, ofNobody] = await Promise.all(answers)
-  expect(ofMember).toEqual(ofNobody)
 })
 
 test('an applet has the page around it act, whose actions it inherits', async () => {
