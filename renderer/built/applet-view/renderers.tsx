@@ -1,7 +1,4 @@
-import { dbOverHost } from '@quendal/data/connection/host-clients'
-import { belongsNow } from '@quendal/data/organizations/active-memberships'
 import type { PageConnection } from '@quendal/data/page/connect-page'
-import { throwingErrors } from '../applets/host/failures'
 import { installPageMarkdown } from '../applets/pages/calls/markdown'
 import { createPageBus } from '../applets/values/page-bus'
 import { pageValuesOf, tabValuesOf } from '../applets/values/page-values'
@@ -39,7 +36,6 @@ export function createBuiltRenderers(connection: PageConnection, applet: string)
       typedWords: typedWordsOf(userId, organization),
       organizationName: (organizationId) => organizationNameIn(organization.snapshot(), organizationId),
       openApp: openAppFor(organization),
-      belongsNow: (organizationId) => throwingErrors(() => belongsNow(dbOverHost(client), userId, organizationId)),
     },
     visitAddress: () => webAddress(applet),
     provideScope: () => provideAppletModules({ dataSource: client, userId }),
