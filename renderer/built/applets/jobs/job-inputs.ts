@@ -1,6 +1,6 @@
 // What a job asks for, read once from whatever form its declaration has.
 import type { JobInput, JobInputChoice } from '@quendal/applets/contract'
-import { fieldLabel, isUuid } from '@quendal/kit/format'
+import { fieldLabel } from '@quendal/kit/format'
 import { fieldOf, isRecord, textFieldOf, textOf } from '@quendal/kit/unknown-value'
 import { withoutGaps } from '@quendal/kit/unseen-text'
 
@@ -57,20 +57,3 @@ export function readJobInputs(declared: unknown): readonly JobInput[] {
   const inputs = Array.isArray(declared) ? declared.flatMap(inputOf) : []
   return [...new Map(inputs.toReversed().map((input) => [input.name, input])).values()].toReversed()
 }
-
-/**
- * A run's own questions may come of a text that it has read. Whoever chooses "Green" there must see if more than that goes out as
- * their answer. An id tells nobody anything.
- */
-function withValueSeen({ value, label }: JobInputChoice): JobInputChoice {
-  const sent = withoutGaps(value)
-  const isSaid = isUuid(value) || [sent, fieldLabel(value)].some((one) => one.toLowerCase() === label.toLowerCase())
-  return { value, label: isSaid ? label : `${label} (${sent})` }
-}
-
-/** The same for what a run asks while it waits. */
-export const readAskedInputs = (asked: unknown): readonly JobInput[] =>
-  readJobInputs(asked).map(({ options, ...input }) => ({
-    ...input,
-    ...(options && { options: options.map(withValueSeen) }),
-  }))

@@ -8,7 +8,7 @@ import { followWorkflowRun } from '@quendal/intelligence/workflow'
 import { fieldOf, isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
 import { FollowedRun, readingFailed } from './followed-run'
 import { jobRefusal } from './job-errors'
-import { readAskedInputs } from './job-inputs'
+import { readJobInputs } from './job-inputs'
 import { runAnswerOf } from './run-answer'
 import type { RunEngineStarter } from './run-engine-starter'
 import type { RunVoice } from './run-events'
@@ -73,7 +73,7 @@ async function tellResult({ transport, ref }: Rejoining, run: FollowedRun): Prom
     const asked = fieldOf(answer, 'needs_input')
     // Listeners have dropped the text that they had, so the saved one is told unless new text has come.
     const tellText = () => !run.hasText && text !== '' && run.tell({ type: 'text', delta: text })
-    if (isRecord(asked)) run.tell({ type: 'needs_input', inputs: readAskedInputs(asked.inputs) })
+    if (isRecord(asked)) run.tell({ type: 'needs_input', inputs: readJobInputs(asked.inputs) })
     else if (status === 'cancelled') {
       // The text of a cancelled run is the part of the answer that there was, and not a reason.
       tellText()
