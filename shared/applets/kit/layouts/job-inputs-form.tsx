@@ -101,7 +101,6 @@ const JobInputField = (props: JobInputFieldProps) => {
       <LabeledField label={label} required={required} description={help}>
         <InputControl {...props} />
       </LabeledField>
-      <div data-applet-input-end={name} />
     </div>
   )
 }
