@@ -153,6 +153,7 @@ export function JobButton(props: JobButtonProps) {
     void lock.run(async () => {
       const started = await job.run(variables, {
         confirmed: true,
+        label,
         ...(userInput !== undefined && { userInput }),
         ...(into && { into }),
       })
