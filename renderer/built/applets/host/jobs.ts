@@ -3,8 +3,6 @@ import {
   type AppletRecord,
   type AppletResult,
   appletRefusal,
-  chosenWorkplaceOf,
-  type JobRunRef,
   type JobRunRequest,
   type JobsChannel,
   type MessageSending,
@@ -26,11 +24,6 @@ const NO_WORKSPACE = appletRefusal(
   'Your guest workspace is not ready yet. Try again in a moment.',
 )
 const NOT_CHOSEN = appletRefusal('organization_required', 'Choose an organization to run this job in.')
-
-const ELSEWHERE = appletRefusal(
-  'organization_required',
-  'This was begun in another of your organizations, which would pay for it. Change to that one to go on.',
-)
 
 /** The organization that a run belongs to, and that pays for it. Null for a run of somebody who is signed out. */
 async function organizationOfRun(root: AppletHostRoot, record: AppletRecord): Promise<AppletResult<string | null>> {
@@ -77,39 +70,18 @@ export function hostJobs({ root, appletId, record }: JobHost): JobsChannel {
     return agents.run(own, sending)
   }
 
-  const chosenWorkplace = async () => chosenWorkplaceOf(...(await Promise.all([readViewer(root), record()])))
-
-  const goingOn = <Name extends 'answer' | 'continue'>(name: Name) =>
-    refusing(async (ref: JobRunRef, ...given: unknown[]) => {
-      const chosen = await chosenWorkplace()
-      const goOn = (run: JobRunRef) => Reflect.apply(agents[name], agents, [run, ...given])
-      if (chosen === null) return goOn(ref)
-      const read = await agents.organizationOf(ref)
-      if (!read.ok) return read
-      const { data: organizationId } = read
-      return organizationId && organizationId !== chosen ? ELSEWHERE : goOn({ ...ref, organizationId })
-    }) as JobsChannel[Name]
-
   async function listRuns(key: string, ofApplet = appletId): Promise<AppletResult<readonly PastJobRun[]>> {
     const { guest } = await readViewer(root)
-    if (guest) return { ok: true, data: [] }
-    const chosen = await chosenWorkplace()
-    const listed = await agents.listRuns(await keyOf(key), ofApplet)
-    if (chosen === null || !listed.ok) return listed
-    // The list doesn't say whose they are.
-    const homes = await Promise.all(listed.data.map(({ ref }) => agents.organizationOf(ref)))
-    for (const read of homes) if (!read.ok && read.error.retryable) return read
-    const isHere = (read?: AppletResult<string | null>) => read?.ok && (read.data ?? chosen) === chosen
-    return { ok: true, data: listed.data.filter((_, at) => isHere(homes[at])) }
+    return guest ? { ok: true, data: [] } : agents.listRuns(await keyOf(key), ofApplet)
   }
 
   return {
     describe: refusing(async (key) => agents.describe(await keyOf(key))),
     run: refusing(run),
     result: refusing((ref) => agents.result(ref)),
-    answer: goingOn('answer'),
+    answer: refusing((ref, values) => agents.answer(ref, values)),
     rejoin: refusing((ref) => agents.rejoin(ref)),
-    continue: goingOn('continue'),
+    continue: refusing((ref, turn, sending) => agents.continue(ref, turn, sending)),
     hasRequest: refusing((requestId) => agents.hasRequest(requestId)),
     turns: refusing((ref, before) => agents.turns(ref, before)),
     stop: refusing((ref) => agents.stop(ref)),

@@ -38,7 +38,6 @@ export function createMandateRunsClient({
         }
       },
     },
-    organizationOf: job('organizationOf'),
     describe: job('describe'),
     run: job('run'),
     result: job('result'),

@@ -133,7 +133,7 @@ export function mandateRuns(
 
   const ask = (key: string, rest: string) => requestAgentJson(transport, `/mandates/${encodePathSegment(key)}/${rest}`)
 
-  /** It never changes, and lists of past runs ask for it each time that they are read. */
+  /** It never changes. */
   const organizations = new Map<string, string>()
 
   async function organizationOf({ requestId, organizationId }: JobRunRef): Promise<string | null> {
@@ -197,7 +197,6 @@ export function mandateRuns(
   }
 
   return {
-    organizationOf: (ref) => attempt(async () => ({ ok: true, data: await organizationOf(ref) })),
     describe: (key) => ofJob(key, async () => describedJob(key, await ask(key, 'describe'))),
     run: (request, sending) =>
       attempt(async () => keyRefusal(request.key) ?? start(request.key, startOf(request), sending)),
