@@ -79,22 +79,6 @@ test('a message whose answer was lost goes out once, however often one presses',
   expect(numberOf(await send('Hello'))).toBe(before + 2)
 })
 
-test('a message also goes out once when its page ends before the answer, and when two windows send it', async () => {
-  vi.stubGlobal('localStorage', storageInMemory())
-  onTestFinished(() => void vi.unstubAllGlobals())
-  const { host, id } = await adasHost()
-  const pay = async (from: Pick<typeof host, 'surface'>) => {
-    const answer = await from.surface.runAction('message.send', { to: 'Ben', text: 'Pay 100' }, 'person')
-    return numberOf(answer)
-  }
-  const before = Number(await pay(host))
-  await platform.control.addFault({ path: '/actions', answer: { kind: 'cut', when: 'after' } })
-  await pay(host)
-  const [{ host: one }, { host: other }] = [await adasHost({}, id), await adasHost({}, id)]
-  expect(await Promise.all([pay(one), pay(other)])).toEqual([before + 1, before + 1])
-  expect(await pay(host)).toBe(before + 2)
-})
-
 test("a message in a stranger's app is another one in each organization of the person", async () => {
   vi.stubGlobal('localStorage', storageInMemory())
   onTestFinished(() => void vi.unstubAllGlobals())

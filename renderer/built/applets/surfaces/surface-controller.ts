@@ -117,7 +117,7 @@ export function createSurfaceController(options: SurfaceControllerOptions): Surf
     const outdated = refusalOfOutdated(pressedAt)
     if (outdated) return outdated
     const deed = [viewerId, organizationId, surfaceName, action.name, input, into]
-    const server = ports.serverActions && underOneKey(ports.serverActions, client, deed, pressedAt)
+    const server = ports.serverActions && underOneKey(ports.serverActions, client, deed)
     const result = await runSurfaceAction(
       action,
       input,
