@@ -102,8 +102,7 @@ export function hostData(root: AppletHostRoot, appletId: string, stored: HostRec
       if (!made.ok) return made
       resolved = await resolution.get()
     }
-    const route = resolved.routes.get(alias)
-    return (route?.kind === 'table' && route.closed) || { ok: true, data: resolved }
+    return { ok: true, data: resolved }
   }
 
   type Ask<Data> = (port: DataPort) => Promise<DataPortResult<Data>>
