@@ -1,6 +1,5 @@
 import type { FirstScreenBridge, FirstScreenState } from '@quendal/bridges/contract'
 import { createStore } from '@quendal/kit/listeners'
-import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { replaceEqualDeep } from '@tanstack/react-query'
 import { useSyncExternalStore } from 'react'
 import { stateReader } from '../state-reader'
@@ -25,9 +24,7 @@ export function createFirstScreenStore(bridge: FirstScreenBridge): FirstScreenSt
     () => bridge.state(),
     (answer) => {
       // What is equal keeps its identity, so that React draws again only what has changed.
-      const next = replaceEqualDeep(store.get(), answer)
-      if (next !== store.get()) placesMayMove()
-      store.set(next)
+      store.set(replaceEqualDeep(store.get(), answer))
     },
   )
   function read(): Promise<void> {

@@ -1,5 +1,4 @@
 import type { ListBox } from '@quendal/bridges/contract'
-import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { requiredElement } from '../required-element'
 import { measureListBox } from './measure-list-box'
 
@@ -67,7 +66,6 @@ export class AppList {
     const focusedApp = this.#focusedRow()?.dataset.app
     const apps = this.#part('#apps')
     const { scrollTop } = apps
-    placesMayMove(this.#page)
     for (const row of [...apps.children]) if (!appRows.includes(row as HTMLElement)) row.remove()
     // A row that stays in its place is not put there again: a press on it would end in nothing.
     for (const [index, row] of appRows.entries()) {

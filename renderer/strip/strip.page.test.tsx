@@ -132,23 +132,6 @@ test('a list that is drawn anew keeps the keyboard on its app, or gives it to Ad
   expect(focused()).toBe('Add App')
 })
 
-test('a press on an app opens no other one that has just come in its place', async () => {
-  const { open, change, part, view, presses } = await showStrip()
-  await open()
-  const { x, y } = part('[data-app=app-expenses]').getBoundingClientRect()
-  const press = (detail = 1) => {
-    const there = view.document.elementFromPoint(x + 5, y + 5) as HTMLElement
-    there.dispatchEvent(
-      new view.MouseEvent('click', { detail, clientX: x + 5, clientY: y + 5, bubbles: true, cancelable: true }),
-    )
-    return there.closest<HTMLElement>('.row')?.dataset.app
-  }
-  const apps = stripState().apps.flatMap((app) => (app.key === 'app-expenses' ? [stripRow('Stranger'), app] : app))
-  await change(stripState({ apps }))
-  expect([press(), presses()]).toEqual(['app-stranger', [OPENED, OPENED]])
-  await expect.poll(() => press() && presses().at(-1)).toEqual(['choose', 'app-stranger'])
-})
-
 test('the list asks for its whole height, also for rows that arrive while it is open', async () => {
   const { open, change, part, view, focused } = await showStrip(stripState({ apps: [] }))
   expect({ name: part('#current-name').textContent, icon: part('#current-icon').textContent }).toEqual({

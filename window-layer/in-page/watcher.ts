@@ -14,7 +14,6 @@ import { frameCalls } from './frames'
 import { enterByTab, pressKey } from './keyboard'
 import { hideMiddlePastes } from './middle-pastes'
 import { report } from './report'
-import { keepChoicesFromScanner } from './scanned-choices'
 import { awaitAnswer, isFormOnItsWay } from './sent-forms'
 import { keepTypedDates } from './typed-dates'
 import { keepTypedTimes } from './typed-times'
@@ -104,8 +103,6 @@ navigation.addEventListener('navigate', hintNavigation, FIRST)
 hearUnlessByScript(['keydown', 'click', 'change'], (event) => {
   if (isPressByKey(event)) void report({ about: 'press' })
 })
-// Behind that, since a choice that is typed is a press.
-keepChoicesFromScanner()
 
 // On its way back, so that the page has had its chance. The engine itself takes the key for a way to scroll.
 addEventListener('keydown', (event) => {

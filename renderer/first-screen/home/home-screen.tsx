@@ -1,5 +1,4 @@
 import type { FirstScreenState, HomeApp, ProblemLine } from '@quendal/bridges/contract'
-import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { type FocusEvent, type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { KitButton } from '../../pieces/button'
 import { WaitingStatus } from '../../pieces/spinner'
@@ -74,7 +73,6 @@ function useWhenComingForward<Value>(value: Value): Value {
   const [taken, setTaken] = useState(value)
   const takeLatest = useEffectEvent(() => {
     if (document.querySelector('main:hover')) return
-    placesMayMove()
     setTaken(value)
   })
   useEffect(() => {

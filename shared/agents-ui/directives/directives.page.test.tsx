@@ -1,5 +1,4 @@
 import { changePagePerson } from '@quendal/auth/testing/clients'
-import { atRest, pressAt } from '@quendal/design-system/layers/testing/hands'
 import { DirectiveHostProvider } from '@quendal/icons/directives'
 import { heardConsole } from '@quendal/kit/testing/console'
 import type { ReactNode } from 'react'
@@ -95,26 +94,6 @@ test('a change that the records hold already says so, and can be applied all the
   await expect.element(page.getByText('Nothing to change')).toBeVisible()
   await button('Apply').click()
   await expect.element(page.getByText('Applied 2')).toBeVisible()
-})
-
-test('no press applies a change whose card has only just been moved there, by what another one’s record holds', async () => {
-  const { promise, resolve } = Promise.withResolvers<Readonly<Record<string, unknown>>>()
-  const confirm = vi.fn(async () => ({ applied: 1, failed: 0 }))
-  const cards = ['A', 'B', 'C'].map((name) => (
-    <KindDirectiveView key={name} content={directive('update_task', { id: name, name, notes: name, place: name })} />
-  ))
-  const readRecord: DirectiveHost['readRecord'] = ({ id }) => (id === 'A' ? promise : new Promise(() => {}))
-  const { container } = await render(within({ confirm, readRecord }, cards))
-  const second = await atRest(button('Apply').nth(1))
-  const before = second.element().getBoundingClientRect()
-  const grownAt = performance.now()
-  const long = 'Old words '.repeat(20)
-  resolve({ name: long, notes: long, place: long })
-  await expect.poll(() => container.querySelector('del')).toBeTruthy()
-  const now = second.element().getBoundingClientRect()
-  expect(now.top).toBeGreaterThan(before.bottom)
-  pressAt(now, grownAt)
-  expect(confirm).not.toHaveBeenCalled()
 })
 
 test('what one person has applied is not told to the next', async () => {

@@ -1,6 +1,5 @@
 import { onPersonChange } from '@quendal/auth/custody/person-change'
 import { createListeners } from '@quendal/kit/listeners'
-import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { useCallback, useEffect, useSyncExternalStore } from 'react'
 import type { DirectiveHost, RecordTarget } from './host'
@@ -45,8 +44,6 @@ class ReadRecord {
   }
 
   #set(state: RecordValues): void {
-    // The card grows by these, and moves those below it, each with an "Apply" of its own.
-    placesMayMove()
     this.state = state
     this.listeners.tell()
   }

@@ -1,8 +1,6 @@
 import { globalSlot } from '@quendal/kit/global-slot'
 import { createStore } from '@quendal/kit/listeners'
 import { nap } from '@quendal/kit/nap'
-import { afterMiss } from '@quendal/kit/presses/after-miss'
-import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import {
   type AppletChannel,
   type AppletError,
@@ -81,9 +79,7 @@ export class RunFollower {
   async follow({ mayRejoin }: { readonly mayRejoin: boolean }): Promise<void> {
     this.#step({ type: 'started', ref: this.ref })
     this.#stopHearing()
-    const stream = this.#hub.subscribe(runStream(this.ref.requestId), (event: JobRunEvent) =>
-      afterMiss(() => this.#hear(event)),
-    )
+    const stream = this.#hub.subscribe(runStream(this.ref.requestId), (event: JobRunEvent) => this.#hear(event))
     this.#stopHearing = stream.unsubscribe
     await stream.ready
     const read = await this.#channel.intelligence.result(this.ref).catch(thrownAsRefusal)
@@ -125,13 +121,10 @@ export class RunFollower {
   }
 
   #step(step: JobStep): void {
-    // An answer that grows moves all that stands below it.
-    placesMayMove()
     this.state.set(jobStateStep(this.state.get(), step))
   }
 
   #hear(event: JobRunEvent): void {
-    if (this.#stopped.signal.aborted) return
     if (isStreamLost(event)) return void this.#joinLater()
     if (event.type === 'status' && event.status === 'rejoined') {
       this.#hasWhole = false

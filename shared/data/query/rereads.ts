@@ -1,16 +1,15 @@
 // What is read again after a live change.
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { afterDrag } from '@quendal/kit/presses/after-press'
-import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import type { Query, QueryClient } from '@tanstack/react-query'
 import { paramsOfKey, rowKeys } from './keys'
-import { editList, heldRows, isBeingRead, liveListsOf, pagesOf, placementOf } from './lists'
+import { editList, isBeingRead, liveListsOf, pagesOf, placementOf } from './lists'
 import { putRows, removeRows } from './moves'
 import { rowsOf, withRowsAt } from './pages'
 import { forgetGoneRows } from './recent-rows'
 import { resultOf } from './refusals'
 import { rereadList } from './reread-list'
-import { isNewer, type SourceOf } from './source'
+import type { SourceOf } from './source'
 
 /** A longer list would take too many requests, and move under the person who has scrolled that far. */
 const REREAD_PAGES_MAX = 2
@@ -45,10 +44,8 @@ export function insertUnseenRows<Row>(
     if (missing.length === 0) continue
 
     const top = pages && trusted ? nullIfThrown(() => asTopRows(source, list, missing)) : null
-    if (top) {
-      placesMayMove()
-      editList<Row>(client, list, (before) => withRowsAt(before, 'top', top))
-    } else if (pages) rereadOrMark(client, list, missing.length)
+    if (top) editList<Row>(client, list, (before) => withRowsAt(before, 'top', top))
+    else if (pages) rereadOrMark(client, list, missing.length)
     // A read in flight may have been sent before the rows were there, and what it brings replaces the pages.
     if ((top || !pages) && isBeingRead(list) && !isLong(list)) rereadList(client, list)
   }
@@ -70,13 +67,6 @@ export function showStoredRows<Row>(
   found: readonly Row[],
   gone: readonly string[],
 ): Row[] {
-  if (found.length === 0 && gone.length === 0) return []
-  const held = heldRows(client, source)
-  const isNews = (row: Row) => {
-    const known = held(source.id(row))
-    return known !== null && isNewer(source, row, known)
-  }
-  if (gone.some(held) || found.some(isNews)) placesMayMove()
   removeRows(client, source, gone, { fromStore: true })
   return putRows(client, source, found, { fromStore: true })
 }

@@ -1,5 +1,4 @@
 import { loadWithRecovery } from '@quendal/kit/chunk-loading'
-import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { useEffect, useState } from 'react'
 import { answerOf, type Drawing, drawMap, type MapEngine } from './draw'
 import { type LayoutCheck, needsLayoutCheck, summarizeValidation } from './layout-state'
@@ -64,8 +63,6 @@ export function useDrawnMap({ engine, map, isStreaming, width, theme, isUnified 
     let isNewest = true
     drawMap(engine, map, { width, theme, isUnified }).then((drawing) => {
       if (!isNewest) return
-      // The drawing is rarely as tall as what held its place.
-      placesMayMove()
       setDrawn({ key, drawing })
       if (drawing.ok) setGood({ key, svg: drawing.svg })
     })

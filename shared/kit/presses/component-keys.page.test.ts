@@ -1,6 +1,5 @@
 import { expect, onTestFinished, test } from 'vitest'
 import './held-keys'
-import './scanned-keys'
 
 /** Sends the keys to what stands in a web component, and answers which of them still do what the engine does at them. */
 function keysTakenBy(html: string, keys: readonly KeyboardEventInit[]): readonly (string | undefined)[] {
@@ -14,12 +13,9 @@ function keysTakenBy(html: string, keys: readonly KeyboardEventInit[]): readonly
   return keys.filter(isTaken).map(({ key }) => key)
 }
 
-const SCANNED = ['4', '0', '0', ' ', '7', 'Enter'].map((key) => ({ key }))
 const HELD = [{ key: 'Enter' }, { key: 'Enter', repeat: true }]
 
 test.for([
-  ['a field', 'a barcode scanner types', '<input>', SCANNED, '400 7Enter'],
-  ['a button', 'a barcode scanner types', '<button>Pay</button>', SCANNED, '4007'],
   ['a field of several lines', 'are held', '<textarea></textarea>', HELD, 'EnterEnter'],
   ['a button', 'are held', '<button>Pay</button>', HELD, 'Enter'],
 ] as const)('%s within a web component takes the keys that %s as any other does', ([, , html, keys, taken]) => {

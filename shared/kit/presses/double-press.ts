@@ -2,7 +2,7 @@ import { globalSlot } from '../global-slot'
 import { DOUBLE_PRESS_MS, DOUBLE_PRESS_PX } from './times'
 
 /** After the computer has slept, the engine dates all presses of a page that is younger than that sleep with 0. */
-export const madeAtOf = ({ timeStamp }: Event) => timeStamp || performance.now()
+const madeAtOf = ({ timeStamp }: Event) => timeStamp || performance.now()
 
 interface Press {
   /** When the page heard of it, on the clock of `performance.now()`. */

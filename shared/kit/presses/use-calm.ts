@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react'
 import { whenDrawn } from '../when-drawn'
-import { OUTDATED_PLACE_EVENT } from './moved-places'
 import { pressedAt } from './pressed-at'
 import { CALM_MS } from './times'
 
@@ -49,11 +48,5 @@ export function useCalm(isWanted: boolean): boolean {
       clearInterval(timer)
     }
   }, [isWanted, isCalm])
-  useEffect(() => {
-    // It may have come below the pointer only now, where somebody presses fast.
-    const beginAnew = () => setCalm(false)
-    window.addEventListener(OUTDATED_PLACE_EVENT, beginAnew)
-    return () => window.removeEventListener(OUTDATED_PLACE_EVENT, beginAnew)
-  }, [])
   return isCalm || !isWanted
 }

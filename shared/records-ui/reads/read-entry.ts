@@ -1,7 +1,6 @@
 import { wasNeverSent } from '@quendal/data/wire/ask-again'
 import { createListeners } from '@quendal/kit/listeners'
 import { toast } from '@quendal/kit/notify'
-import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { fieldOf, jsonOf, textOf } from '@quendal/kit/unknown-value'
 import { failure, type RecordsClient, type RecordsError, type RecordsResult } from '@quendal/records'
 import { refusalSentence } from '../refusals'
@@ -103,7 +102,6 @@ export class ReadEntry<Data = unknown> {
     const { data } = this.snapshot
     const isUnchanged = data !== undefined && isSame(data, answer)
     if (data !== undefined && !isUnchanged) {
-      placesMayMove()
       tellChangedCells(changedCells(data, answer))
     }
     this.#endSessionWait()

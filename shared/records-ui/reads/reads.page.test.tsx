@@ -1,4 +1,3 @@
-import { atRest, button, pressAt } from '@quendal/design-system/layers/testing/hands'
 import { ReadGate, toReadState } from '@quendal/design-system/read-state'
 import { refused, type StoreScript, scriptedSource } from '@quendal/records/testing/scripted-store'
 import { type ReactNode, StrictMode } from 'react'
@@ -98,36 +97,4 @@ test('a new error listener is no reason for a new client', async () => {
   const before = clients.size
   await rerender(around(<Keep />, { onError: () => {} }))
   expect(clients.size).toBe(before)
-})
-
-test('a press on one of a list takes none that somebody has just added in its place', async () => {
-  const { around } = pageOf({
-    applicable_fields: (_, asked) => [...fieldsOf(asked === 0 ? 'old' : 'new'), ...fieldsOf('old')],
-  })
-  const taken: string[] = []
-  function Choices() {
-    const { data = [], reload } = useTableFields('papers')
-    return (
-      <>
-        {[...new Set(data.map(({ key }) => key))].map((key) => (
-          <div key={key}>
-            <button type="button" onClick={() => taken.push(key)}>
-              {key}
-            </button>
-          </div>
-        ))}
-        <button type="button" onClick={reload}>
-          Read again
-        </button>
-      </>
-    )
-  }
-  await render(around(<Choices />))
-  const place = (await atRest(button('old-name'))).element().getBoundingClientRect()
-  const changedAt = performance.now()
-  ;(button('Read again').element() as HTMLElement).click()
-  await expect.element(button('new-name')).toBeVisible()
-  pressAt(place, changedAt)
-  expect(taken).toEqual([])
-  await expect.poll(() => pressAt(place) ?? taken.at(-1)).toBe('new-name')
 })

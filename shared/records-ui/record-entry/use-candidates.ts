@@ -1,4 +1,3 @@
-import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import {
   type RecordFilter,
   type RecordsClient,
@@ -86,7 +85,6 @@ export function useCandidates(client: RecordsClient, given: Reach, open: boolean
         client.list({ table_id, limit: LISTED_MOST, ...(isMain && filterIn(known)) }),
       )
       if (isDropped) return
-      placesMayMove()
       if (read.ok) setListed((shown = NONE) => afterThose(shown, read.data, ({ id }) => id))
       setListError(read.ok ? undefined : read.error)
     }
@@ -106,7 +104,6 @@ export function useCandidates(client: RecordsClient, given: Reach, open: boolean
         client.listPage({ table_id, search: sought, limit: FOUND_MOST, ...(isMain && filterIn(limit)) }),
       )
       if (isDropped) return
-      placesMayMove()
       if (read.ok) setFound((known) => [...known, ...read.data])
       setSearchError(read.ok ? undefined : read.error)
       setSearched(sought)

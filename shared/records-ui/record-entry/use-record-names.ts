@@ -1,6 +1,5 @@
 import { isUuid } from '@quendal/kit/format'
 import { ownValue } from '@quendal/kit/own-key'
-import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import type { RecordsClient } from '@quendal/records'
 import { useEffect, useState } from 'react'
 import { NAME_NOT_LOADED, NO_ACCESS_NAME } from '../pick-or-add'
@@ -25,8 +24,6 @@ export function useRecordNames(client: RecordsClient, fieldId: string, ids: read
       .then((read) => {
         if (isDropped) return
         const nameOf = (id: string) => (read.ok ? (ownValue(read.data, id) ?? NO_ACCESS_NAME) : NAME_NOT_LOADED)
-        // What is searched for shows only once it has its name.
-        placesMayMove()
         setNames((known) => new Map([...known, ...asked.map((id) => [id, nameOf(id)] as const)]))
       })
     return () => {

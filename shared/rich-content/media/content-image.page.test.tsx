@@ -1,5 +1,3 @@
-import { boxOf, pressAt } from '@quendal/design-system/layers/testing/hands'
-import { whenDrawn } from '@quendal/kit/when-drawn'
 import type { AppBindings } from '@quendal/rich-content/blocks/app-bindings/app-record'
 import { settings } from '@quendal/settings'
 import { accessibilityProblems } from '@quendal/testing/accessibility'
@@ -123,34 +121,4 @@ test('trust from further out is not taken back, and a failed picture can be trie
   await expect.poll(() => failures.elements().length).toBe(2)
   await page.getByRole('button', { name: 'Retry' }).first().click()
   await expect.poll(() => failures.elements().length).toBe(2)
-})
-
-const drawingOf = (height: number) => DOT.replaceAll('height="20"', `height="${height}"`)
-
-test.for([
-  ['has got its size', drawingOf(50)],
-  ['has failed', '/no-such-picture.png'],
-] as const)('a press as a picture %s presses nothing that has moved by that', async ([, then]) => {
-  const pressed = vi.fn()
-  const answer = (src: string) => (
-    <>
-      <ContentImage src={src} className="block" />
-      {['Ada', 'Ben'].map((name) => (
-        <button key={name} type="button" style={{ display: 'block', height: 30 }} onClick={pressed}>
-          {name}
-        </button>
-      ))}
-    </>
-  )
-  const { container, getByRole, rerender } = await render(answer(DOT))
-  await expect.poll(() => container.querySelector('img')?.complete).toBe(true)
-  await new Promise(whenDrawn)
-  // Forgets what has moved until now.
-  document.body.dispatchEvent(new KeyboardEvent('keydown', { bubbles: true }))
-  const place = boxOf(getByRole('button', { name: 'Ben' }))
-  const madeAt = performance.now()
-  await rerender(answer(then))
-  await expect.poll(() => document.elementFromPoint(place.x + 5, place.y + 5)?.textContent).toBe('Ada')
-  pressAt(place, madeAt)
-  expect(pressed).not.toHaveBeenCalled()
 })

@@ -1,6 +1,4 @@
 import { Button } from '@quendal/design-system/control-button'
-import { mayMovePlaces } from '@quendal/kit/presses/moved-places'
-import { useMergedRefs } from '@quendal/kit/refs'
 import { useOpenOverlay } from '@quendal/rich-content/blocks/app-bindings/artifacts'
 import { UnlessStopped } from '@quendal/rich-content/blocks/failures/unless-stopped'
 import { useUnifiedBlocksOffInChat } from '@quendal/rich-content/contexts/unified-blocks'
@@ -96,7 +94,6 @@ function ImageFrame({
   const open = useImagePress(address, picture.alt)
   const isInLink = use(InLinkContext)
   const press = pressable && !isOffInChat && !isInLink ? open : undefined
-  const ref = useMergedRefs(imgRef, mayMovePlaces)
   if (failed) return <ImageFailed alt={picture.alt} block={block} onRetry={retry} />
   if (!src) return <ImageLoading alt={picture.alt} block={block} />
   const label = picture.alt || 'Image'
@@ -104,7 +101,7 @@ function ImageFrame({
     <img
       {...picture}
       key={retryKey}
-      ref={ref}
+      ref={imgRef}
       src={src}
       alt={label}
       referrerPolicy={referrerPolicy}

@@ -1,5 +1,4 @@
 import { unwrapResult } from '@quendal/data/query'
-import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { useQuery } from '@tanstack/react-query'
 import { useEffect } from 'react'
 import { type JobStatus, type PastJobRun, runStatusOf } from '../../contract'
@@ -24,8 +23,6 @@ export function usePastRuns(alias: string, isShown = false): readonly PastJobRun
       queryKey: runsKey(channel, key ?? ''),
       queryFn: async () => {
         const runs = unwrapResult(await channel.intelligence.listRuns(key ?? '', record?.id))
-        // Whoever comes back may be pressing one of them.
-        placesMayMove()
         return runs
       },
       enabled: key !== undefined,

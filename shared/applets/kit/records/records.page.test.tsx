@@ -1,7 +1,7 @@
 import type { DataPortRow } from '@quendal/data/entity'
 import { MAY_BE_SAVED } from '@quendal/data/wire/lost-write'
 import { TableHost } from '@quendal/data-table/host/table-host'
-import { button, click, named, pressAt } from '@quendal/design-system/layers/testing/hands'
+import { button, click, named } from '@quendal/design-system/layers/testing/hands'
 import { sortRows } from '@quendal/design-system/rows/sort-rows'
 import { nap } from '@quendal/kit/nap'
 import { recordToasts } from '@quendal/kit/testing/recording-host'
@@ -233,21 +233,6 @@ test.for([
   await expect.poll(() => files.length).toBe(1)
   const names = ['Order 59', ...Array.from({ length: 10 }, (_, at) => `Order ${590 + at}`)]
   expect(await files[0]?.text()).toBe(['Name', ...names].join('\n'))
-})
-
-test('whoever presses a row that they see while their search goes on opens no other that has come in its place', async () => {
-  const { host, letAnswer } = lateHost(600)
-  const onOpen = vi.fn()
-  await inFrame(host, <Orders onOpen={onOpen} />)
-  const place = page.getByText('Order 7', { exact: true }).element().getBoundingClientRect()
-  await page.getByRole('searchbox').fill('7')
-  await expect.element(page.getByText('Updating…')).toBeVisible()
-  const answeredAt = performance.now()
-  letAnswer()
-  await expect.element(page.getByText('Order 6', { exact: true })).not.toBeInTheDocument()
-  pressAt(place, answeredAt)
-  expect(onOpen).not.toHaveBeenCalled()
-  await expect.poll(() => pressAt(place) ?? onOpen.mock.calls[0]).toMatchObject([{ name: 'Order 67' }])
 })
 
 test('a reload finds the columns as somebody left them, and the question once in the address', async () => {

@@ -1,7 +1,6 @@
 import type { ListOptions, RowsPage } from '@quendal/data/entity'
 import { unwrapResult } from '@quendal/data/query'
 import type { ReadProgress } from '@quendal/design-system/copy-buttons'
-import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { stableJson } from '@quendal/kit/stable-json'
 import { useSourceRows } from '@quendal/records/data-port'
 import { useEffect, useMemo, useState } from 'react'
@@ -105,8 +104,6 @@ export function useSearchedRows<Row extends RowValues>(
   const current = isAnswering ? last.rows : found
   const next = { rows: current, isAnswering, listed: isAsking && !isAnswering ? undefined : listed }
   if (last.rows !== current || last.isAnswering !== isAnswering || last.listed !== next.listed) {
-    // The rows of before stood there until the answer came, and somebody may be pressing one at that moment.
-    if (last.isAnswering) placesMayMove()
     setLast(next)
   }
 

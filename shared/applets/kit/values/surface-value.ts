@@ -1,5 +1,4 @@
 import { getOrMake } from '@quendal/data/remember'
-import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { stableJson } from '@quendal/kit/stable-json'
 import type { QueryClient } from '@tanstack/react-query'
 import { type AppletChannel, toAppletError } from '../../contract'
@@ -74,7 +73,6 @@ export class SurfaceValue {
     const told = this.#pending.findIndex((write) => write.json === json)
     this.#pending = this.#pending.slice(told + 1)
     if (this.#pending.length > 0) return
-    placesMayMove()
     this.frame.queryClient.setQueryData(this.queryKey, value ?? null)
   }
 }

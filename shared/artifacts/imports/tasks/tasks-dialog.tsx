@@ -10,7 +10,6 @@ import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { countedNoun } from '@quendal/kit/format'
 import { toast } from '@quendal/kit/notify'
 import { openWindow } from '@quendal/kit/outbound'
-import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { oneAtATime } from '@quendal/records-ui/import-runs/one-at-a-time'
 import type { TasksImportProps } from '@quendal/rich-content/blocks/app-bindings/imports'
 import { currentPerson, signalOfPerson } from '@quendal/rich-content/blocks/state/person'
@@ -58,7 +57,6 @@ function useProjects({ db }: TaskHost, home: string | undefined, items: readonly
       try {
         const found = await findTasks(among)
         if (!isCurrent || !found) return
-        placesMayMove()
         setThere(found)
       } catch (failure) {
         console.error('Import into Tasks: nobody could tell whether the tasks are there already', failure)

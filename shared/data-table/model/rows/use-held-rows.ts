@@ -2,7 +2,6 @@ import { useOwnStore, useStored } from '@quendal/data-table/model/live/stores'
 import { type HeldPlace, keepHeld, placeOf } from '@quendal/data-table/rules/grouping/held-rows'
 import type { RowEntry } from '@quendal/data-table/rules/grouping/row-entries'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
-import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { useCallback, useMemo } from 'react'
 
 type Entries<Row> = readonly RowEntry<Row>[]
@@ -46,8 +45,6 @@ export function useHeldRows<Row>(entries: Entries<Row>, rowNow: RowNow<Row>) {
       held.set(new Map(held.get()).set(key, mark))
       return () => {
         if (held.get().get(key) !== mark) return
-        // Where it is sorted away now, somebody may already be pressing another row, and all below move up.
-        placesMayMove()
         held.set(new Map([...held.get()].filter(([other]) => other !== key)))
       }
     },

@@ -2,8 +2,7 @@ import { OrvekDataTable } from '@quendal/data-table'
 import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { rowScroller } from '@quendal/data-table/table/row-window/body-view'
-import { button, click, named, pressAt, pressTo } from '@quendal/design-system/layers/testing/hands'
-import { placesMayMove } from '@quendal/kit/presses/moved-places'
+import { button, click, named, pressTo } from '@quendal/design-system/layers/testing/hands'
 import { settings } from '@quendal/settings'
 import { resizePage } from '@quendal/testing/page-size'
 import { arriveInAuckland, beforeTravel } from '@quendal/testing/travel'
@@ -105,23 +104,6 @@ test('rows that come above the view move nothing in it', async () => {
   // The rows of the new place are drawn with its scroll event, which the next frame brings.
   await expect.poll(drawnIds).toContain('r180')
   expect(topOf('r180')).toBe(before)
-})
-
-test.for([
-  ['row', 1000],
-  ['card', 400],
-] as const)('a press on a %s changes no other one that has just come in its place', async ([, width]) => {
-  await resizePage(width)
-  const onChange = vi.fn()
-  const columns = [NAME, { id: 'paid', header: 'Paid', switch: { checked: () => false, onChange } }]
-  const { rerender } = await render(<Table data={rowsOf(3, 1)} columns={columns} />)
-  const place = row('r1').getByRole('switch').element().getBoundingClientRect()
-  const changedAt = performance.now()
-  placesMayMove()
-  await rerender(<Table data={rowsOf(4)} columns={columns} />)
-  pressAt(place, changedAt)
-  expect(onChange).not.toHaveBeenCalled()
-  await expect.poll(() => pressAt(place) ?? onChange.mock.calls[0]).toEqual([rowsOf(1)[0], true])
 })
 
 test('whoever has sorted the rows may press one as soon as it is there', async () => {
@@ -273,7 +255,6 @@ test.for([
   await expect.element(note).toHaveValue('Comes late')
   // Closed, it keeps nothing any more, and the rows are drawn as the width wants them.
   const close = async () => {
-    // A press on what has only just moved there is for nothing.
     if (note.query()) await click(page.getByText('Row 0', { exact: true }))
     return note.query()
   }

@@ -1,6 +1,5 @@
 import { globalSlot } from '@quendal/kit/global-slot'
 import { isImeKey } from '@quendal/kit/keys'
-import { unlessScanned } from '@quendal/kit/presses/scanned-keys'
 import { useEffect } from 'react'
 import { isDrawn } from '../focus/focus-moves'
 import { matchesTapShortcut } from './shortcut-text'
@@ -23,7 +22,7 @@ export function useTapShortcut(
       if (!element || !isDrawn(element) || isBehindModalLayer(element)) return
       keysOfShortcuts.add(event)
       event.preventDefault()
-      unlessScanned(() => element.click())
+      element.click()
     }
     window.addEventListener('keydown', press)
     return () => window.removeEventListener('keydown', press)

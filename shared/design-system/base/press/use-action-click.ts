@@ -3,7 +3,6 @@ import { ButtonPresses } from './button-presses'
 // A menu that the first half of a double press loads must still know the second as such.
 import '@quendal/kit/presses/outdated-presses'
 import '@quendal/kit/presses/held-keys'
-import '@quendal/kit/presses/scanned-keys'
 import { swallowEvent } from '@quendal/kit/swallow-event'
 import type { ActionPhase } from './phases'
 

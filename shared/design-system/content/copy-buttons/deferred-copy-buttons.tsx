@@ -2,7 +2,6 @@ import { cn } from '@quendal/design-system/cn'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
 import { afterRelease } from '@quendal/kit/after-release'
-import { UNSEEN_ATTR } from '@quendal/kit/presses/moved-places'
 import { type MouseEvent, useCallback, useRef, useState } from 'react'
 import { type CopyEngagement, useCopyEngagement } from './engagement'
 import { HostCopyControls, hasCopyControls } from './host-controls'
@@ -67,8 +66,6 @@ export function DeferredCopyButtons(settings: CopyControlsSettings) {
         // biome-ignore lint/a11y/useKeyWithClickEvents: the same.
         <span
           ref={placeholder}
-          // The button that takes its place is the same one to whoever presses there.
-          {...{ [UNSEEN_ATTR]: '' }}
           className={cn('orvek-brivel', className)}
           data-brivel-size={size && SIZED.includes(size) ? size : undefined}
           onClick={keepFromRow}

@@ -2,7 +2,6 @@ import { isInSight } from '@quendal/design-system/focus/focus-moves'
 import { useLayersOpenedAbove } from '@quendal/design-system/layers'
 import { isEditableElement } from '@quendal/kit/editable'
 import { isImeKey } from '@quendal/kit/keys'
-import { unlessScanned } from '@quendal/kit/presses/scanned-keys'
 import { type RefObject, useEffect, useEffectEvent } from 'react'
 
 export interface ListKey {
@@ -44,7 +43,7 @@ export function useListKeys({ root, scope, off = false, press }: ListKeysOptions
       element,
       act(does) {
         event.preventDefault()
-        if (!repeat && does) unlessScanned(does)
+        if (!repeat) does?.()
       },
     })
   })

@@ -13,7 +13,6 @@ import {
   doublePress,
   named,
   pressTo,
-  scan,
   sendPointer,
 } from '@quendal/design-system/layers/testing/hands'
 import { MenuLookHeader, MenuLookItem, MenuLookPanel } from '@quendal/design-system/menu-look'
@@ -47,26 +46,6 @@ async function openByKey(heir: ReturnType<typeof row>, name = 'Actions') {
   button(name).element().focus()
   await pressTo('{Enter}', heir)
 }
-
-test('a parcel that is scanned while a menu is open chooses nothing', async () => {
-  const onSelect = vi.fn()
-  await render(
-    <Actions
-      config={menuOf(
-        command('Archive', { onSelect }),
-        command('Move', { kind: 'submenu', sections: [], select: { checked: false, onSelect } }),
-        command('Delete', { shortcutKey: 'd', onSelect }),
-      )}
-    />,
-  )
-  await openByKey(row('Archive'))
-  await scan('d0059 0123')
-  await pressTo('{ArrowDown}', row('Move'))
-  await scan('d0059 0123')
-  expect([onSelect.mock.calls, menus()]).toEqual([[], 1])
-  await userEvent.keyboard('d')
-  await expect.poll(() => onSelect).toHaveBeenCalledOnce()
-})
 
 test('in 500 rows, the menu of row 400 is searched by keys alone', async () => {
   const [chosen, asked] = [vi.fn(), new Set<number>()]

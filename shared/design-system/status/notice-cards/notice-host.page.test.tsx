@@ -40,30 +40,6 @@ test('a notice is replaced and dismissed by its id, and offers both answers', as
   await expect.poll(() => [pressed, cards()]).toEqual([['Use newer'], []])
 })
 
-test('a press that was on its way when a notice came or went does nothing there', async () => {
-  const pressed: string[] = []
-  const note = (name: string) => () => void pressed.push(name)
-  await render(
-    <>
-      <button type="button" className="fixed inset-0" onClick={note('page')}>
-        Archive
-      </button>
-      <NoticeHost />
-    </>,
-  )
-  const again = { label: 'Try again', onClick: note('again') }
-  toast.error('Not saved', { id: 'order', action: again })
-  await expect.element(button('Try again')).toBeVisible()
-  const place = boxOf(button('Try again'))
-  pressAt(place)
-  expect(pressed).toEqual([])
-
-  toast.dismiss('order')
-  await expect.element(button('Try again')).not.toBeInTheDocument()
-  pressAt(place)
-  expect(pressed).toEqual([])
-})
-
 test('whoever has dismissed a notice can press the next one as soon as it takes that place', async () => {
   const pressed: string[] = []
   await render(<NoticeHost />)

@@ -1,4 +1,3 @@
-import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { useEffect, useEffectEvent, useState } from 'react'
 import type { RepairResult } from '../repair/repair-diagram'
 import { releaseRenderConsumer, renderMermaidCached } from '../runtime'
@@ -44,8 +43,6 @@ export function useDrawing(wish: DrawingWish): ShownDrawing {
       release: () => releaseRenderConsumer(consumer),
       check: checkDiagramSource,
       onDrawing(drawing) {
-        // Some take so long that people have begun to press what stands below.
-        placesMayMove()
         setShown(drawing)
       },
       onFailure: (failure) => setShown((last) => ({ ...last, failure })),

@@ -1,5 +1,4 @@
 import { useIsClient } from '@quendal/kit/lazy'
-import { placesMayMove, UNSEEN_ATTR } from '@quendal/kit/presses/moved-places'
 import { type ReactNode, use, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { HELD_PLACE } from './held-place'
 import { SETTLE_DEADLINE_MS, Settling } from './settling'
@@ -79,7 +78,6 @@ function HoldingFrame({ onSettled, children }: BlockSettleFrameProps) {
         return
       }
       if (verdict === 'overdue') warnOverdue(holds.current, busy[0], height)
-      placesMayMove()
       setSettled(true)
     }
 
@@ -101,11 +99,7 @@ function HoldingFrame({ onSettled, children }: BlockSettleFrameProps) {
       aria-busy={isSettled ? undefined : true}
       className={isSettled ? 'contents' : `relative ${HELD_PLACE}`}
     >
-      <div
-        ref={content}
-        {...(!isSettled && { [UNSEEN_ATTR]: '' })}
-        className={isSettled ? 'contents' : 'pointer-events-none invisible absolute inset-x-0 top-0'}
-      >
+      <div ref={content} className={isSettled ? 'contents' : 'pointer-events-none invisible absolute inset-x-0 top-0'}>
         <HoldScopeContext value={scope}>{children}</HoldScopeContext>
       </div>
     </div>

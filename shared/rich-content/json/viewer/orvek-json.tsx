@@ -1,5 +1,4 @@
 import { loadChunk } from '@quendal/kit/chunk-loading'
-import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { Component, type ComponentType, type ReactNode, useEffect, useState } from 'react'
 import { JsonPlainView } from './plain-view'
 import type { OrvekJsonProps } from './props'
@@ -41,8 +40,6 @@ function LoadedShell(props: OrvekJsonProps) {
     let isGone = false
     const show = (next: typeof state) => {
       if (isGone) return
-      // The skeleton knows nothing of lines that break.
-      placesMayMove()
       setState(next)
     }
     loadShell().then(

@@ -1,5 +1,4 @@
 import { EditorView } from '@codemirror/view'
-import { boxOf, pressAt } from '@quendal/design-system/layers/testing/hands'
 import { WritingFieldAddOnsProvider } from '@quendal/design-system/writing-add-ons'
 import { recordToasts } from '@quendal/kit/testing/recording-host'
 import { unseenTwins } from '@quendal/kit/testing/unseen-twins'
@@ -46,23 +45,6 @@ function typeAtEndOf(word: string): void {
   editor?.focus()
   editor?.dispatch({ selection: { anchor: editor.state.doc.toString().indexOf(word) + word.length } })
 }
-
-test('a press on what stands below does nothing to the viewer, which comes once it is loaded', async () => {
-  // Long lines take more rows than are known before.
-  const { container } = await render(
-    <>
-      <OrvekJson label="Order" text={JSON.stringify({ note: 'kale '.repeat(400), lines: Array(3).fill('x') })} />
-      <button type="button">Next</button>
-    </>,
-  )
-  const place = boxOf(button('Next'))
-  const seenAt = performance.now()
-  await expect.poll(() => container.querySelector('[data-loading]')).toBeNull()
-  const taken = vi.fn()
-  container.addEventListener('click', taken)
-  pressAt(place, seenAt)
-  expect(taken).not.toHaveBeenCalled()
-})
 
 test('levels fold and unfold, and every digit stays', async () => {
   const { container } = await render(<OrvekJson label="Order" text={ORDER} />)

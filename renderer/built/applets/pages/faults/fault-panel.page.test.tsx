@@ -29,20 +29,3 @@ test('of several rows that were changed meanwhile each is tried again by a press
   await expect.element(again).not.toBeInTheDocument()
   expect(retried).toEqual(['mill', 'quay'])
 })
-
-test('a press that is meant for what stood in the framed page there reaches nothing that has just moved there', async () => {
-  const faults = createAppletFaults()
-  await render(
-    <div>
-      <AppletFaultPanel faults={faults} />
-      <iframe title="Visits" className="block h-80 w-full" />
-    </div>,
-  )
-  const frame = page.getByTitle('Visits').element()
-  const { x, bottom } = frame.getBoundingClientRect()
-  const taker = () => document.elementFromPoint(x + 5, bottom - 5)
-  expect(taker()).toBe(frame)
-  faults.fromCall('update', { code: 'stale_write', message: 'Changed meanwhile.', refused: true })
-  await expect.poll(taker).not.toBe(frame)
-  await expect.poll(taker).toBe(frame)
-})

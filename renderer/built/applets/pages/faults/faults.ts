@@ -1,6 +1,5 @@
 // What went wrong in a framed page, as its person sees it above the page.
 import { createStore } from '@quendal/kit/listeners'
-import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { stableJson } from '@quendal/kit/stable-json'
 import { fieldOf } from '@quendal/kit/unknown-value'
 import type { PageCallAnswer } from '../bridge/messages'
@@ -57,23 +56,18 @@ function callText(method: string, args: unknown): string {
 
 export function createAppletFaults(): AppletFaults {
   const { get, set, subscribe } = createStore(NONE, '[applets] a listener of a page’s faults threw')
-  /** The page stands below them, so that it moves whenever they come and go. */
-  function setByItself(faults: readonly Fault[]): void {
-    placesMayMove()
-    set(faults)
-  }
 
   function add(fault: Fault, countAfter: (known: number) => number): void {
     const faults = get()
     const known = faults.find(({ key }) => key === fault.key)
     if (!known) {
-      if (faults.length < (fault.retry ? MOST_TO_RETRY : MOST_FAULTS)) setByItself([...faults, fault])
+      if (faults.length < (fault.retry ? MOST_TO_RETRY : MOST_FAULTS)) set([...faults, fault])
       return
     }
     const count = countAfter(known.count)
     if (count === known.count) return
     const changed = { ...known, count, args: fault.args, calls: [...known.calls, ...fault.calls], ...extrasOf(fault) }
-    setByItself(faults.map((one) => (one === known ? changed : one)))
+    set(faults.map((one) => (one === known ? changed : one)))
   }
 
   return {
@@ -108,11 +102,11 @@ export function createAppletFaults(): AppletFaults {
         const calls = fault.calls.filter((one) => one !== call)
         return calls.length > 0 || fault.calls.length === 0 ? { ...fault, calls } : []
       })
-      setByItself(left)
+      set(left)
     },
     drop(key) {
       const rest = get().filter((fault) => fault.key !== key)
-      if (rest.length < get().length) setByItself(rest)
+      if (rest.length < get().length) set(rest)
     },
     clear: () => set(NONE),
     subscribe,

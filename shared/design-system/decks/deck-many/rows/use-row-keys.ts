@@ -1,5 +1,4 @@
 import type { DeckItem } from '@quendal/design-system/deck-rules/records'
-import { unlessScanned } from '@quendal/kit/presses/scanned-keys'
 import { isKeyOf } from '../item-facts'
 import { type ListKey, useListKeys } from '../use-list-keys'
 import type { ProposalRowsProps } from './props'
@@ -45,7 +44,7 @@ export function useRowKeys(props: ProposalRowsProps, rows: Rows): void {
     else if (by && active) {
       // A held key goes on from row to row.
       act()
-      unlessScanned(() => rows.move(by))
+      rows.move(by)
     } else if (key === 'Enter' && !isOnControl) {
       act(() => (isBatchDone && open.length > 0 ? rows.nextBatch() : active && rows.toggle(active)))
     } else if ((key === 'z' || key === 'Backspace') && view.canUndo) act(answers.undo)

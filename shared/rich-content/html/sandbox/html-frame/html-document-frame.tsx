@@ -1,5 +1,4 @@
 import { cn } from '@quendal/design-system/cn'
-import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { fieldOf } from '@quendal/kit/unknown-value'
 import { useStartWatch } from '@quendal/rich-content/blocks/failures/stopped-documents'
 import { StoppedNotice } from '@quendal/rich-content/blocks/failures/stopped-notice'
@@ -164,8 +163,6 @@ export function HtmlDocumentFrame(props: HtmlDocumentFrameProps) {
     if (place !== undefined && layoutMode === 'inline' && isInUse(frame)) revealPlace(frame, place)
     const told = inlineFrameHeight(message, nonce)
     if (!told) return
-    // The document chooses when, and could bring any button around it below a pointer that is about to press.
-    placesMayMove()
     // The frame's own border takes no room from the page.
     const height = told.height + frame.offsetHeight - frame.clientHeight
     setSize((last) => (last?.canvas ? last : { ...told, height }))

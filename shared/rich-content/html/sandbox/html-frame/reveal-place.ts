@@ -1,4 +1,3 @@
-import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { isFiniteNumber, isPlainRecord } from '@quendal/kit/unknown-value'
 import { FRAME_REVEAL } from './messages'
 
@@ -11,7 +10,6 @@ export function revealPlace(frame: HTMLIFrameElement, top: number): void {
   const place = document.createElement('span')
   const within = Math.min(Math.max(0, top), frame.clientHeight)
   place.style.cssText = `position: absolute; top: ${within}px; left: 0; width: 1px; height: 1px`
-  placesMayMove()
   frame.after(place)
   place.scrollIntoView({ block: 'start' })
   place.remove()
