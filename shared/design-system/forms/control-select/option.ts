@@ -40,19 +40,6 @@ export function nearestFirst<Option>(
   return [...whole, ...start, ...part]
 }
 
-/**
- * The options for what somebody types on a closed field. They may look at nothing but the keys, and so the name that begins like
- * it comes first, as in the system's own lists. "Choose a state", which chooses none, is no answer to a word of its middle.
- */
-export function typedOptions(options: readonly SelectOption[], query: string): readonly SelectOption[] {
-  const sought = normalized(query)
-  if (!sought) return options
-  const { choice = [], none = [] } = Object.groupBy(options, ({ value }) => (value ? 'choice' : 'none'))
-  const nameOf = ({ label }: SelectOption) => normalized(label)
-  const found = [...searchedOptions(choice, query), ...none.filter((option) => nameOf(option).startsWith(sought))]
-  return nearestFirst(found, sought, nameOf)
-}
-
 /** The options that match the query, those first that are called so or have it as a keyword. */
 export function searchedOptions(options: readonly SelectOption[], query: string): readonly SelectOption[] {
   const sought = normalized(query)
