@@ -1,3 +1,4 @@
+import type { addOnce } from '@quendal/kit/presses/add-once'
 import type { faceRules } from '@quendal/kit/run-button/faces'
 import type { failureWords } from '@quendal/kit/run-button/failure-words'
 import type { spendingRules } from '@quendal/kit/run-button/spending'
@@ -36,6 +37,7 @@ interface PageApiParts {
   readonly runButtons: typeof runButtons
   readonly runModel: typeof runModel
   readonly typedWords: typeof typedWords
+  readonly addOnce: typeof addOnce
   readonly keepToOwnScripts: typeof keepToOwnScripts
   readonly runWrittenHandlers: typeof runWrittenHandlers
   readonly wordsBefore: typeof wordsBefore
@@ -79,6 +81,7 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
     calendarDay,
     formatDay,
     embed: parts.embedBlocks(host, parts.renderBlockTracker),
+    create: parts.addOnce((...args: unknown[]) => host.call('create', args)),
     runButton: parts.runButtons(host, parts.runModel(), parts.faceRules(words), parts.spendingRules(words)),
     /** How the page is shown. A listener hears of each change. */
     layout(listener?: Listener) {
