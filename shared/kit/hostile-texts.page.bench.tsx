@@ -3,7 +3,6 @@ import { errorSentenceOf, isOfflineError, isRawErrorText } from './error-sentenc
 import { initialsOf } from './format'
 import { isBareHttpStatus, toPlainJobError } from './job-errors'
 import { plainNoticeText } from './notice-text'
-import { honestWords } from './outbound/honest-words'
 
 benchmarkReaders('Shared kit', {
   // Behind something to fix, or the rewriting would not run at all.
@@ -15,6 +14,5 @@ benchmarkReaders('Shared kit', {
     isBareHttpStatus(`HTTP${text}`),
   ],
   initials: (text) => initialsOf(text),
-  'the words of a link': (text) => honestWords(text, 'https://northwind.example/'),
   'initials of a handle': (text) => initialsOf(text, { splitHandles: true, dropHonorifics: true }),
 })

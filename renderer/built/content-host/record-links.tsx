@@ -16,7 +16,6 @@ function addressOf(type: string, id: string): string | undefined {
 
 /** The page follows links to applets itself, unless they ask for another window. */
 const RecordLink: TapTargetLinkComponent = ({ href, prefetch: _, target, rel, ...props }) =>
-  // biome-ignore lint/plugin: It leads to the record that it names.
   appletPlaceOf(href) ? <a {...props} href={href} /> : <WebPageLink {...props} {...{ target, rel, href }} />
 
 const hostWith = (

@@ -76,7 +76,6 @@ function Title({ name, link }: { name: string; link: ProjectLink | null }) {
   if (!link) return <span className={look}>{text}</span>
   const stretched = `${look} text-start text-foreground no-underline outline-none after:absolute after:inset-0 after:rounded-[inherit] focus-visible:after:outline-2 focus-visible:after:outline-ring`
   return link.href !== null ? (
-    // biome-ignore lint/plugin: It leads to the record that it names.
     <a href={link.href} className={stretched} onClick={pressOf(link)}>
       {text}
     </a>

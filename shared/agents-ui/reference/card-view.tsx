@@ -50,7 +50,6 @@ interface Opening {
 /** A link where there is an address, a button where there is only something to run. */
 function Opener({ href, title, press, className, style, children, ...props }: Opening & OpenerLook) {
   return href ? (
-    // biome-ignore lint/plugin: It leads to the record that it names.
     <a {...props} href={href} className={className} style={style} aria-label={title} onClick={press}>
       {children}
     </a>

@@ -3,7 +3,6 @@ import { Spinner } from '@quendal/design-system/spinner'
 import { ExternalLinkGlyph, UnlinkGlyph } from '@quendal/icons/glyphs'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { openWindow } from '@quendal/kit/outbound'
-import { honestWords } from '@quendal/kit/outbound/honest-words'
 import { WebPageLink } from '@quendal/records/entity-refs/web-page-link'
 import type { MouseEvent } from 'react'
 import { referenceGlyph } from './glyphs'
@@ -44,10 +43,7 @@ export function ReferenceChip({ item, type }: { item: DirectiveItem; type: strin
   const face = (
     <>
       <Glyph className="size-3.5 shrink-0 text-muted-foreground" />
-      {/* What leads to another site is never cut: the end of an address says whose it is. */}
-      <span className={webAddress ? 'wrap-anywhere' : 'truncate'}>
-        {(webAddress && honestWords(name, webAddress)) ?? name}
-      </span>
+      <span className="truncate">{name}</span>
       {status === 'loading' && <Spinner size="2xs" tone="muted" />}
       {door.trashed && <span className="shrink-0 text-muted-foreground">(archived)</span>}
     </>
@@ -82,7 +78,6 @@ export function ReferenceChip({ item, type }: { item: DirectiveItem; type: strin
       {/* What opens another tab has its place in the chip, so that none is left free in the line. */}
       <span className={`group/reference inline-flex min-w-0 items-center ${GROUND}`}>
         {href ? (
-          // biome-ignore lint/plugin: It leads to the record that it names.
           <a href={href} title={door.title} className={OPENS} onClick={followInApp}>
             {face}
           </a>

@@ -113,7 +113,6 @@ export function FlashcardsBlock(props: FlashcardsBlockProps) {
             )}
             {deck?.deckHref && (
               <Button asChild variant="quiet" icon={<ExternalLinkGlyph />} title="Open in Flashcards">
-                {/* biome-ignore lint/plugin: It leads to the person's own deck. */}
                 <HostLink href={deck.deckHref} aria-label="Open in Flashcards" />
               </Button>
             )}

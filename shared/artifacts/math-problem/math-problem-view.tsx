@@ -93,7 +93,6 @@ const LessonsLink = ({
   children: string
 }) => (
   <Button asChild variant={isPrimary ? 'primary' : 'outline'}>
-    {/* biome-ignore lint/plugin: It leads to the platform's own lessons. */}
     <HostLink href={href}>{children}</HostLink>
   </Button>
 )

@@ -1,5 +1,5 @@
 import { DisclosureHeader } from '@quendal/design-system/disclosure'
-import { ContentLink } from '@quendal/design-system/links/content-link'
+import { OutboundLink } from '@quendal/design-system/links/outbound-link'
 import { ExternalLinkGlyph, GlobeGlyph, LightbulbGlyph, NotebookPenGlyph } from '@quendal/icons/glyphs'
 import { useBlockSaveTargets } from '@quendal/rich-content/blocks/app-bindings/contacts'
 import { BlockOverflowMenu } from '@quendal/rich-content/blocks/menu/overflow-menu'
@@ -100,9 +100,9 @@ export function ResearchReportView({ report, value, place }: ResearchReportViewP
                 // biome-ignore lint/suspicious/noArrayIndexKey: a source is known by its number.
                 <li key={place} className="[overflow-wrap:anywhere]">
                   {source.url ? (
-                    <ContentLink href={source.url} className="focus-ring rounded-sm text-primary-ink hover:underline">
+                    <OutboundLink href={source.url} className="focus-ring rounded-sm text-primary-ink hover:underline">
                       {source.title}
-                    </ContentLink>
+                    </OutboundLink>
                   ) : (
                     source.title
                   )}

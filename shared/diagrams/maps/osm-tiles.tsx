@@ -1,4 +1,4 @@
-import { ContentLink } from '@quendal/design-system/links/content-link'
+import { OutboundLink } from '@quendal/design-system/links/outbound-link'
 import { settings } from '@quendal/settings'
 import { DomEvent, TileLayer } from 'leaflet'
 import { useEffect } from 'react'
@@ -18,7 +18,7 @@ export function OsmTiles() {
       ref={(element) => void (element && DomEvent.disableClickPropagation(element))}
       className="orvek-map-credit absolute right-0 bottom-0"
     >
-      © <ContentLink href="https://www.openstreetmap.org/copyright">OpenStreetMap</ContentLink> contributors
+      © <OutboundLink href="https://www.openstreetmap.org/copyright">OpenStreetMap</OutboundLink> contributors
     </div>
   )
 }

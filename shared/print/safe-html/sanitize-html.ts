@@ -1,7 +1,6 @@
 import { escapeHtml } from '@quendal/kit/escape-html'
 import type { Root } from 'hast'
 import { type Schema, sanitize } from 'hast-util-sanitize'
-import { keepLinksHonest, type Read } from '../honest-links'
 import { parseHtml, writeHtml } from './html-text'
 import { MATH_SVG_SCHEMA, MATHML_SCHEMA } from './math-schemas'
 import { BASE_PRINT_SCHEMA, printSchemaWithMath } from './print-schema'
@@ -41,20 +40,12 @@ export function sanitizeHtml(
 
 const WITH_MATH = printSchemaWithMath()
 
-/**
- * HTML for paper and for the clipboard. Of styles only these exact ones stay. The last step is that of `sanitizeHtml`, and `read`
- * that of `keepLinksHonest`.
- */
+/** HTML for paper and for the clipboard. Of styles only these exact ones stay. The last step is that of `sanitizeHtml`. */
 export const sanitizePrintHtml = (
   html: string | null | undefined,
   styles: readonly string[] = [],
   lastStep?: (tree: Root) => void,
-  read?: Read,
-): string =>
-  sanitizeHtml(html, styles.length === 0 ? WITH_MATH : printSchemaWithMath(styles), (tree) => {
-    keepLinksHonest(tree, read)
-    lastStep?.(tree)
-  })
+): string => sanitizeHtml(html, styles.length === 0 ? WITH_MATH : printSchemaWithMath(styles), lastStep)
 
 export const sanitizeMathML = (markup: string): string => sanitizeHtml(markup, MATHML_SCHEMA)
 export const sanitizeMathSvg = (markup: string): string => sanitizeHtml(markup, MATH_SVG_SCHEMA)

@@ -1,5 +1,5 @@
 import { Button } from '@quendal/design-system/control-button'
-import { ContentLink } from '@quendal/design-system/links/content-link'
+import { OutboundLink } from '@quendal/design-system/links/outbound-link'
 import { ImageGlyph } from '@quendal/icons/glyphs'
 import { clientLazy } from '@quendal/kit/lazy'
 import { isRecord } from '@quendal/kit/unknown-value'
@@ -137,9 +137,9 @@ function PolicyGate({ src, alt, host, children }: GateProps & { host: string }) 
             </Button>
           )}
           {!isInLink && (
-            <ContentLink href={src} rel="nofollow" referrerPolicy="no-referrer" className="text-primary-ink underline">
+            <OutboundLink href={src} rel="nofollow" referrerPolicy="no-referrer" className="text-primary-ink underline">
               Open
-            </ContentLink>
+            </OutboundLink>
           )}
         </span>
         {problem && <SaveFailure message={problem} />}

@@ -1,7 +1,6 @@
 import { withWholeNumbers } from '@quendal/kit/written-number/whole-numbers'
 import { withoutEscapeMarks } from '@quendal/rich-content/syntax/escape-marks'
 import type { PhrasingContent } from 'mdast'
-import { honestLink } from '../../honest-links'
 import { MATH_PLACEHOLDER } from '../../math/formulas'
 import type { DocumentNotice } from '../settings/document-notice'
 import { fileText } from '../settings/file-text'
@@ -77,13 +76,13 @@ function convertInline(node: PhrasingContent, state: ParseState): readonly Docum
     case 'break':
       return [{ type: 'break' }]
     case 'link':
-      return [honestLink(withWrittenMath(node.url, state), convertInlines(node.children, state))]
+      return [{ type: 'link', url: withWrittenMath(node.url, state), children: convertInlines(node.children, state) }]
     case 'image':
       return [{ type: 'image', url: withWrittenMath(node.url, state), alt: withWrittenMath(node.alt ?? '', state) }]
     case 'linkReference': {
       const children = convertInlines(node.children, state)
       const url = state.definitions.get(node.identifier)?.url
-      if (url !== undefined) return [honestLink(url, children)]
+      if (url !== undefined) return [{ type: 'link', url, children }]
       return [{ type: 'text', value: '[' }, ...children, { type: 'text', value: ']' }]
     }
     case 'imageReference': {

@@ -82,7 +82,6 @@ export function MarkdownAnchor({ className, onClick, ...props }: MarkdownAnchorP
   }
   return (
     <>
-      {/* biome-ignore lint/plugin: It leads to a place in this text. */}
       <a
         {...props}
         {...handlers}

@@ -1,5 +1,5 @@
 import { cn } from '@quendal/design-system/cn'
-import { ContentLink } from '@quendal/design-system/links/content-link'
+import { OutboundLink } from '@quendal/design-system/links/outbound-link'
 import { loadWithRecovery } from '@quendal/kit/chunk-loading'
 import { clientLazy } from '@quendal/kit/lazy'
 import { type PointerEvent, type ReactNode, useCallback, useEffect, useRef, useState } from 'react'
@@ -45,14 +45,14 @@ export function HoverMenuLink({ href, children }: { href: string; children?: Rea
   }
   return (
     <>
-      <ContentLink
+      <OutboundLink
         href={href}
         className={cn('font-medium text-primary-ink underline', target && 'brightness-75 dark:brightness-125')}
         onPointerEnter={rest}
         onPointerLeave={cancel}
       >
         {children}
-      </ContentLink>
+      </OutboundLink>
       {target && <LinkHoverMenu target={target} onClose={close} />}
     </>
   )

@@ -1,6 +1,6 @@
 import { cn } from '@quendal/design-system/cn'
 import { ErrorActions } from '@quendal/design-system/errors'
-import { ContentLink } from '@quendal/design-system/links/content-link'
+import { OutboundLink } from '@quendal/design-system/links/outbound-link'
 import { downloadFile } from '@quendal/kit/download'
 import type { MediaClient, MediaRef } from '@quendal/rich-content/media/media-client'
 import { type MouseEvent, type ReactNode, useState } from 'react'
@@ -52,7 +52,7 @@ export function OurFileLink(props: OurFileLinkProps) {
 
   return (
     <>
-      <ContentLink
+      <OutboundLink
         href={href}
         data-rc-our-file-link=""
         aria-busy={isBusy}
@@ -60,7 +60,7 @@ export function OurFileLink(props: OurFileLinkProps) {
         onClick={press}
       >
         {children}
-      </ContentLink>
+      </OutboundLink>
       {state === 'failed' && (
         <span role="alert" className="ms-1 text-destructive-ink text-xs">
           {FAILED} <ErrorActions message={FAILED} />

@@ -1,5 +1,5 @@
 import { cn } from '@quendal/design-system/cn'
-import { ContentLink } from '@quendal/design-system/links/content-link'
+import { OutboundLink } from '@quendal/design-system/links/outbound-link'
 import { ArrowUpRightGlyph, GlobeGlyph, PanelsTopLeftGlyph, RocketGlyph } from '@quendal/icons/glyphs'
 import { plainLinkText, webAddressOf } from '@quendal/records/entity-refs'
 import type { ReactNode } from 'react'
@@ -21,7 +21,7 @@ export function OwnSiteChip({ link, children }: { link: OwnSiteLink; children?: 
   const words = plainLinkText(children)
   const place = kind === 'review' ? undefined : (siteHost ?? 'Hub')
   return (
-    <ContentLink
+    <OutboundLink
       href={webAddressOf(href)}
       title={href}
       data-own-site={kind}
@@ -34,6 +34,6 @@ export function OwnSiteChip({ link, children }: { link: OwnSiteLink; children?: 
       <span className="max-w-3/4 truncate">{words && !LIKE_AN_ADDRESS.test(words) ? words : label}</span>
       {place && <span className="min-w-0 truncate text-muted-foreground">· {place}</span>}
       <ArrowUpRightGlyph aria-hidden className="size-[0.8em] shrink-0 text-muted-foreground" />
-    </ContentLink>
+    </OutboundLink>
   )
 }

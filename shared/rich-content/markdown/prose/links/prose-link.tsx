@@ -1,4 +1,4 @@
-import { ContentLink } from '@quendal/design-system/links/content-link'
+import { OutboundLink } from '@quendal/design-system/links/outbound-link'
 import { isOwnHost } from '@quendal/kit/outbound'
 import { entityRefFromHref, hasEntityRefHost } from '@quendal/records/entity-refs'
 import { Component, type ErrorInfo, memo, type ReactNode } from 'react'
@@ -37,9 +37,9 @@ export class ProseLink extends Component<ProseLinkProps, { hasFailed: boolean }>
     const { href, children } = this.props
     if (!this.state.hasFailed) return <LinkBody href={href}>{children}</LinkBody>
     return (
-      <ContentLink href={href ?? '#'} className="text-primary-ink underline">
+      <OutboundLink href={href ?? '#'} className="text-primary-ink underline">
         {children ?? 'Link'}
-      </ContentLink>
+      </OutboundLink>
     )
   }
 }
