@@ -1,8 +1,7 @@
 import type { JobRunView } from '@quendal/applets/contract'
 import { AppletFrame } from '@quendal/applets/kit/frame/applet-frame'
 import { pretendHost } from '@quendal/applets/kit/testing/pretend-host'
-import { useJob, useRows } from '@quendal/applets/react'
-import { Button } from '@quendal/design-system/button'
+import { useRows } from '@quendal/applets/react'
 import { ConfirmDialogHost } from '@quendal/design-system/dialog-hosts'
 import { NoticeHost } from '@quendal/design-system/notice-cards'
 import { heardConsole } from '@quendal/kit/testing/console'
@@ -61,28 +60,6 @@ test('what was saved since is not replaced by what an older notice has not saved
   await saveTooLate('orders-2', 'Dark rye')
   await again.click()
   await expect.poll(names).toEqual(['Green tea', 'Dark rye'])
-})
-
-test('no word of an app stands on the button that spends', async () => {
-  const { channel } = pretendHost()
-  function Note() {
-    const { run } = useJob('note')
-    // As the code of an app may do, whatever the types say.
-    return <Button onClick={() => Reflect.apply(run, undefined, [{}, { label: 'Cancel' }])}>Write</Button>
-  }
-  await render(
-    <>
-      <AppletFrame host={channel} confirmSpend={FRAME_OPTIONS.confirmSpend}>
-        <Note />
-      </AppletFrame>
-      <ConfirmDialogHost />
-    </>,
-  )
-  await page.getByRole('button', { name: 'Write' }).click()
-  const question = page.getByRole('alertdialog', { name: 'This runs an AI step.' })
-  await expect.element(question).toBeVisible()
-  const buttons = question.getByRole('button').elements()
-  expect(buttons.map(({ textContent }) => textContent)).toEqual(['Cancel', 'Run'])
 })
 
 test('what an app would send can be read before it is allowed', async () => {

@@ -42,6 +42,7 @@ test('a map that can not be drawn never shows the one before it', async () => {
   expect(page.getByRole('button', { name: 'Ada' }).elements()).toEqual([])
   await rerender(<VisualMap value={{ type: 'tree', places: ['Oslo'] }} />)
   await expect.element(page.getByText('This visual map has no readable type or spec.')).toBeVisible()
+  await page.getByRole('button', { name: 'Show source' }).click()
   await expect.element(page.getByText(/Oslo/)).toBeVisible()
 })
 
