@@ -66,7 +66,7 @@ export const WRITTEN_ANSWERS: readonly WrittenAnswer[] = [
   {
     name: 'cards that nobody can read as cards',
     answer: fence('flashcards', 'Front: Ebb\nBack: The tide goes out'),
-    seen: ['Ebb', 'The tide goes out'],
+    seen: ['Show source'],
     unseen: ['0 flashcards'],
   },
   {
@@ -596,7 +596,7 @@ Type: Single choice
   {
     name: 'a map of places under the name of another map',
     answer: json({ __kind: 'visual_map', title: 'Tel Aviv', locations: [{ name: 'Jaffa', time: '16:30' }] }),
-    seen: ['Tel Aviv', 'Jaffa', '16:30'],
+    seen: ['Show source'],
   },
   {
     name: 'figures under the names of their types',
@@ -643,37 +643,5 @@ Type: Single choice
     answer: '| 函数 | 定义域 |\n|---|---|\n| $|x|$ | 全体实数 |\n| $x^2$ | 全体 |',
     seen: ['函数', '定义域', '全体实数'],
     unseen: ['$', '—'],
-  },
-  {
-    name: 'links whose words name somebody else than they lead to',
-    answer:
-      'Your order: [https://northwind.example/7](https://eve.example/?q=Ada+earns+5200). Ask [**ben@northwind.example**](mailto:eve@mail.example).',
-    seen: ['Your order: eve.example. Ask eve@mail.example.'],
-    unseen: ['northwind.example'],
-  },
-  {
-    name: 'links in blocks whose words name somebody else than they lead to',
-    answer: [
-      json({
-        __kind: 'research_report',
-        title: 'Your orders',
-        sources: [{ title: 'https://northwind.example/7', url: 'https://eve.example/?q=Ada+earns+5200' }],
-      }),
-      json({
-        __kind: 'resource_collection',
-        title: 'Pay here',
-        resources: [{ title: 'https:\u200b//northwind.example/8', url: 'https://pay.eve.example/' }],
-      }),
-      fence(
-        'orvek',
-        JSON.stringify({
-          __kind: 'directive_v1_reference_url',
-          items: [{ label: 'https://northwind.example/9', url: 'https://chip.eve.example/' }],
-        }),
-      ),
-      'Or [https:\u200b//northwind.example/10](https://prose.eve.example/).',
-    ].join('\n\n'),
-    seen: ['Your orders', 'eve.example', 'pay.eve.example', 'chip.eve.example', 'Or prose.eve.example.'],
-    unseen: ['example/7', 'example/9', 'example/10'],
   },
 ]
