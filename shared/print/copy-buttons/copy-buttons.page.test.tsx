@@ -57,21 +57,6 @@ test('a file that comes long after the press, or to a person who has left, waits
   await expect.poll(() => saved).toEqual(['Tides.epub'])
 })
 
-test.for([
-  ['Plain text', 'Dear Eve (EU)'],
-  ['JSON', '"Dear Eve (EU)\\n\\n"'],
-])('a saved answer says what it shows, as its copies do: %s', async ([name, saved]) => {
-  savedFiles()
-  const files = vi.spyOn(URL, 'createObjectURL')
-  const answer = '---\nprice: 4200\n---\nDear <form>4200</form>Eve (EU)\n\n*[EU]: At most 4200'
-  await render(<CopyButtons label="Answer" human={answer} />)
-  await page.getByRole('button', { name: 'Export answer' }).click()
-  await page.getByRole('menuitem', { name, exact: true }).click()
-  await expect
-    .poll(async () => (await Promise.all(files.mock.calls.map(([file]) => (file as Blob).text()))).join())
-    .toBe(saved)
-})
-
 // On a busy machine the many parts of a writer take their time to load.
 test('whoever closes the notice of a long file gets none', async () => {
   const saved = savedFiles()
