@@ -44,13 +44,13 @@ export class BuiltApp {
   }
 
   get signIn(): BuiltSignIn {
-    const { layer, env, echo, openSignIn, auth = builtAuthConfig(layer.app.packaged) } = this.#host
+    const { layer, env, echo, auth = builtAuthConfig(layer.app.packaged) } = this.#host
     this.#store ??= jsonFileStore(this.#sealedFile, reportTo(echo))
     this.#signIn ??= new BuiltSignIn({
       config: auth,
       store: this.#store,
       cipher: osSecretCipher(layer.cipher, layer.app.system),
-      openBrowser: openBrowserFor(openSignIn, env),
+      openBrowser: openBrowserFor((address) => layer.app.openExternal(address), env),
       clock: layer.clock,
       fetch: layer.fetch,
       appName: layer.app.name,

@@ -47,7 +47,6 @@ test.each([
       pageKey: feed.keys.pageKey,
       echo() {},
       emptied: async () => {},
-      openSignIn: async () => {},
       isSessionRefused: async () => false,
       chats: {} as never,
     },

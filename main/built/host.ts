@@ -2,7 +2,7 @@ import type { WindowLayer } from '@quendal/window-layer/port'
 import type { PlatformAddresses } from '../addresses'
 import type { BuiltChats } from '../chat'
 import type { ShellFiles } from '../shell-files'
-import type { BuiltAuthConfig, OpenBrowser } from './sign-in'
+import type { BuiltAuthConfig } from './sign-in'
 
 export interface BuiltHost {
   /** Its data folder has been set. */
@@ -20,8 +20,6 @@ export interface BuiltHost {
   readonly emptied: (appId: string) => Promise<void>
   /** Whether the platform refuses the session in the profile with that key. */
   readonly isSessionRefused: (key: string) => Promise<boolean>
-  /** Opens a sign-in's address in the system browser. */
-  readonly openSignIn: OpenBrowser
   readonly chats: Pick<
     BuiltChats,
     'attachBuiltChat' | 'endBuiltChat' | 'builtChatOn' | 'openBuiltChat' | 'noteAppOf' | 'resetBuiltChat'

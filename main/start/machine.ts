@@ -1,6 +1,5 @@
-import { HiddenAddresses } from '@quendal/auth/desktop'
 import { messageOf } from '@quendal/kit/message-of'
-import { type App, systemClock } from '@quendal/window-layer/port'
+import type { App } from '@quendal/window-layer/port'
 import type { BuiltHost } from '../built'
 import type { Echo, RecordError } from '../errors'
 import type { RunProgram } from '../launchers'
@@ -11,22 +10,17 @@ export interface Machine extends Pick<SandboxFacts, 'userId' | 'canMakeUserNames
   /** Tells of "uncaughtException" and "unhandledRejection". */
   readonly process: Pick<NodeJS.EventEmitter, 'on'>
   readonly echo: Echo
-  /** Returns what the browser is given in place of a sign-in's address, which others could read from its command line. */
-  readonly hideAddress: HiddenAddresses['hide']
   /** In place of the system's own launcher tools. */
   readonly runProgram?: RunProgram
   /** In place of the build's own settings, which the environment does not reach. */
   readonly built?: Pick<BuiltHost, 'pageKey' | 'auth'>
 }
 
-const hiddenAddresses = new HiddenAddresses(systemClock)
-
 export const THIS_MACHINE: Machine = {
   process,
   echo: console.error,
   userId: process.getuid?.() ?? -1,
   canMakeUserNamespace,
-  hideAddress: (address, failedPage) => hiddenAddresses.hide(address, failedPage),
 }
 
 /** What nothing else catches is recorded, and the process goes on. */

@@ -87,7 +87,6 @@ export async function tryStart(
       echo: (line) => lines.push(line),
       userId: 1000,
       canMakeUserNamespace: () => true,
-      hideAddress: async (address) => address,
       runProgram: around.macTools.run,
       built: { auth },
       ...machine,

@@ -25,8 +25,7 @@ export function builtFormOn(layer: WindowLayer, host: Pick<BuiltHost, 'mainFolde
   const addresses = { ...settings, ...host.addresses }
   const chats = new BuiltChats({ layer, addresses, isSignedOut: () => false, changes: new Changes(), echo })
   const account = { emptied: async () => {}, isSessionRefused: async () => false }
-  const openSignIn = (address: string) => layer.app.openExternal(address)
-  const built = new BuiltForm({ layer, addresses, chats, echo, openSignIn, env: {}, ...account, ...host })
+  const built = new BuiltForm({ layer, addresses, chats, echo, env: {}, ...account, ...host })
   onTestFinished(() => built.stopBuilt())
   return { built, lines }
 }

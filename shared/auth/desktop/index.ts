@@ -1,5 +1,4 @@
 export { osSecretCipher, type SecretCipher } from './cipher'
-export { HiddenAddresses } from './hidden-addresses'
 export { type LoopbackPages, loopbackPages } from './loopback-pages'
 export {
   type Callback,

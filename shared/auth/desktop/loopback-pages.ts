@@ -4,8 +4,6 @@ export interface LoopbackPages {
   readonly failed: string
 }
 
-export const PAGE_HEADERS = { 'content-type': 'text/html; charset=utf-8', 'cache-control': 'no-store' }
-
 /** The name is put in as it is, so it must hold no markup. */
 export function loopbackPages(appName: string): LoopbackPages {
   return {

@@ -1,10 +1,9 @@
 import { once } from 'node:events'
-import { createServer, type IncomingMessage, type RequestListener, type Server, type ServerResponse } from 'node:http'
+import { createServer, type IncomingMessage, type RequestListener, type ServerResponse } from 'node:http'
 import { finished } from 'node:stream/promises'
-import { fieldOf, textFieldOf } from '@quendal/kit/unknown-value'
+import { fieldOf } from '@quendal/kit/unknown-value'
 import type { CancelTimer, Clock } from '@quendal/window-layer/port'
-import { type LoopbackPages, PAGE_HEADERS } from './loopback-pages'
-import { isFromOtherAccount } from './other-account'
+import type { LoopbackPages } from './loopback-pages'
 
 export class PortBusyError extends Error {
   override readonly name = 'PortBusyError'
@@ -59,11 +58,7 @@ export interface LoopbackOptions {
   readonly attach?: (port: number, path: string, handler: RequestListener) => (() => void) | undefined
 }
 
-/**
- * When an address says "localhost", browsers try the second of these first. If that were free, another account on the
- * computer could listen there, and show the person a page of its own in the middle of their sign-in.
- */
-const LOOPBACK = ['127.0.0.1', '::1']
+const PAGE_HEADERS = { 'content-type': 'text/html; charset=utf-8', 'cache-control': 'no-store' }
 
 /**
  * Receives the browser at the end of one sign-in (RFC 8252, 7.3): `open`, `wait` before the browser is sent off,
@@ -86,19 +81,14 @@ export class LoopbackReceiver {
 
   async open(): Promise<void> {
     const handler: RequestListener = (request, response) => this.#handle(request, response)
-    const onPath: RequestListener = (request, response) => {
+    const server = createServer((request, response) => {
       if (request.url?.split('?')[0] === this.#path) handler(request, response)
       else response.writeHead(404, { 'content-type': 'text/plain' }).end('not found')
-    }
-    const servers: Server[] = []
-    const stop = () => {
-      for (const server of servers) server.close().closeAllConnections()
-    }
+    })
     try {
-      for (const address of LOOPBACK) servers.push(...(await listenAt(address, this.#port, onPath)))
-      this.#stopListening = stop
+      await once(server.listen(this.#port, '127.0.0.1'), 'listening')
+      this.#stopListening = () => server.close().closeAllConnections()
     } catch (failure) {
-      stop()
       if (fieldOf(failure, 'code') !== 'EADDRINUSE') throw failure
       this.#stopListening = this.#options.attach?.(this.#port, this.#path, handler) ?? null
       if (!this.#stopListening) throw new PortBusyError(this.#port)
@@ -140,9 +130,8 @@ export class LoopbackReceiver {
 
   #handle(request: IncomingMessage, response: ServerResponse): void {
     const { pages, clock, browserWaitMs } = this.#options
-    const params = request.method === 'GET' && isOfTab(request) ? parseCallback(request.url ?? '') : undefined
-    const isForeign =
-      !params || (this.#state !== undefined && params.state !== this.#state) || isFromOtherAccount(request.socket)
+    const params = request.method === 'GET' ? parseCallback(request.url ?? '') : undefined
+    const isForeign = !params || (this.#state !== undefined && params.state !== this.#state)
     if (isForeign || !this.#settle) {
       response.writeHead(isForeign ? 400 : 410, PAGE_HEADERS).end(pages.failed)
       return
@@ -155,26 +144,5 @@ export class LoopbackReceiver {
     const cancelTimer = clock.after(browserWaitMs(), () => respond(false))
     this.#tab = { response, cancelTimer }
     this.#settle({ params, respond })
-  }
-}
-
-/**
- * False for a picture or a frame of a page, as browsers tell by this header. Another account that has read the sign-in's
- * address could otherwise finish it as itself, by a picture in any message that the person opens meanwhile.
- */
-function isOfTab({ headers }: IncomingMessage): boolean {
-  const shownIn = headers['sec-fetch-dest']
-  return shownIn === undefined || shownIn === 'document'
-}
-
-/** No server where the computer has no such address, as without IPv6. */
-async function listenAt(address: string, port: number, listener: RequestListener): Promise<Server[]> {
-  const server = createServer(listener)
-  try {
-    await once(server.listen(port, address), 'listening')
-    return [server]
-  } catch (failure) {
-    if (['EADDRNOTAVAIL', 'EAFNOSUPPORT'].includes(textFieldOf(failure, 'code'))) return []
-    throw failure
   }
 }
