@@ -101,7 +101,6 @@ export const FIRST_SCREEN_METHODS = {
   createAccount: { ask: 'first-screen:create-account' },
   codeSignIn: { ask: 'first-screen:code' },
   mailCode: { ask: 'first-screen:mail-code' },
-  abandonTyped: { ask: 'first-screen:abandon-typed' },
   signOut: { ask: 'first-screen:sign-out' },
   cancel: { ask: 'first-screen:cancel' },
   page: { ask: 'first-screen:page' },

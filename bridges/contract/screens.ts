@@ -33,7 +33,6 @@ export const SCREENS_METHODS = {
   createAccount: { ask: 'screen:create-account' },
   codeSignIn: { ask: 'screen:code' },
   mailCode: { ask: 'screen:mail-code' },
-  abandonTyped: { ask: 'screen:abandon-typed' },
   page: { ask: 'screen:page' },
   remove: { ask: 'screen:remove' },
   home: { ask: 'screen:home' },

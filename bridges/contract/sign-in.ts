@@ -24,11 +24,9 @@ interface SignInVerbs {
   'sign-in'(provider?: string): void
   password(email: string, password: string): Refusal
   'create-account'(email: string, password: string): Refusal
-  /** The account then has this password. For "signup" it is the one just chosen, tried when the code fails. */
+  /** The password is the new one for "recovery"; for "signup" the one just chosen, tried when the code fails. */
   code(type: CodeType, email: string, code: string, password: string): Refusal
   'mail-code'(type: CodeType, email: string): Refusal
-  /** The person gives up what they typed. A code may have been accepted already, though the password was not. */
-  'abandon-typed'(): void
 }
 
 export type SignInAsks<Group extends string> = {

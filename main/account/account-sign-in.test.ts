@@ -1,10 +1,6 @@
-import { cpSync } from 'node:fs'
 import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
-import type { FaultAnswer } from '@quendal/local-platform/start'
 import { Visitor } from '@quendal/local-platform/testing/visitor'
-import { temporaryFolder } from '@quendal/testing/temporary-folder'
 import { expect, onTestFinished, test } from 'vitest'
-import type { RunningCopy } from '../testing/running-copy'
 import { copiesOnPlatform } from '../testing/start-copy'
 
 const { start, withAda, platform } = copiesOnPlatform()
@@ -139,48 +135,6 @@ test('what the person can mend is only shown; the rest is recorded too; nonsense
   ])
 })
 
-test('a new account has the password of whoever has its code, also where somebody else asked for it with one of theirs', async () => {
-  const copy = await start()
-  const email = 'eve@mail.example'
-  for (const password of ['eves-good-password', 'somebody-elses-password'])
-    await copy.askHome('first-screen:create-account', email, password)
-  const [mail] = await platform().control.mails(email)
-  await copy.askHome('first-screen:code', 'signup', email, mail?.code, 'eves-good-password')
-  await copy.pressMenu('sign-out', 'Sign Out')
-  expect([
-    await copy.askHome('first-screen:password', email, 'somebody-elses-password'),
-    await copy.askHome('first-screen:password', email, 'eves-good-password'),
-  ]).toEqual(['Wrong email or password.', null])
-})
-
-test.each<[string, FaultAnswer, string, string | null]>([
-  ['nobody, who may try again', { kind: 'cut', when: 'before' }, 'somebody-elses-password', 'No connection.'],
-  [
-    'nobody, who may try again',
-    { kind: 'status', status: 500 },
-    'somebody-elses-password',
-    'Code not accepted. Try again.',
-  ],
-  [
-    'whoever has its password already',
-    { kind: 'status', status: 422, body: '{"code":"same_password"}' },
-    'ivys-good-password',
-    null,
-  ],
-])('a new account whose password can’t be set signs in %s (%j)', async (_who, answer, askedWith, refusal) => {
-  const copy = await start()
-  const { control } = platform()
-  const email = `ivy-${answer.kind}-${askedWith}@mail.example`
-  await copy.askHome('first-screen:create-account', email, askedWith)
-  const [mail] = await control.mails(email)
-  const verify = () => copy.askHome('first-screen:code', 'signup', email, mail?.code, 'ivys-good-password')
-  await control.addFault({ path: '/api/auth/custody/update-user', answer })
-  expect([await verify(), (await copy.home()).signedIn]).toEqual([refusal, refusal === null])
-  if (refusal) expect(await verify()).toBeNull()
-  await copy.pressMenu('sign-out', 'Sign Out')
-  expect(await copy.askHome('first-screen:password', email, 'ivys-good-password')).toBeNull()
-})
-
 test('a new account is signed in by its mailed code, not before', async () => {
   const copy = await start()
   const email = 'dora@mail.example'
@@ -189,56 +143,6 @@ test('a new account is signed in by its mailed code, not before', async () => {
   const [mail] = await platform().control.mails(email)
   expect(await copy.askHome('first-screen:code', 'signup', email, ` ${mail?.code} `, 'doras-good-password')).toBeNull()
   expect(await copy.home()).toMatchObject({ signedIn: true, email })
-})
-
-test.each(['cancel', 'quit'])(
-  'a reset that is left by a %s, after a refused password, leaves nobody signed in',
-  async (how) => {
-    const copy = await start()
-    const { email } = await platform().control.addPerson()
-    await copy.askHome('first-screen:mail-code', 'recovery', email)
-    const [mail] = await platform().control.mails(email)
-    const refusal = await copy.askHome('first-screen:code', 'recovery', email, mail?.code, 'weak')
-    expect({ refusal, home: await copy.home() }).toMatchObject({
-      refusal: 'Password too weak.',
-      home: { signedIn: false },
-    })
-    if (how === 'cancel') await copy.askHome('first-screen:abandon-typed')
-    else await copy.quit()
-    expect({ emptied: copy.fake.emptied, logoutRequests: copy.network.count(/logout/) }).toEqual({
-      emptied: ['mailed-code'],
-      logoutRequests: 1,
-    })
-  },
-)
-
-test('a crash after a refused new password leaves the account to nobody, and one after the next password to the person', async () => {
-  const copy = await start()
-  const { email } = await platform().control.addPerson()
-  await copy.askHome('first-screen:mail-code', 'recovery', email)
-  const [mail] = await platform().control.mails(email)
-  async function crashAfter(password: string): Promise<string> {
-    await copy.askHome('first-screen:code', 'recovery', email, mail?.code, password)
-    const home = temporaryFolder()
-    cpSync(copy.around.home, home, { recursive: true })
-    return home
-  }
-  const [afterWeak, afterGood] = [await crashAfter('weak'), await crashAfter('a-much-better-password')]
-  expect((await (await start({ home: afterGood })).home()).email).toBe(email)
-  const next = await start({ home: afterWeak })
-  expect([await next.personIn('account'), (await next.home()).signedIn]).toEqual([null, false])
-})
-
-test('a refused new password opens no compiled app to whoever sits there, before or after a Cancel', async () => {
-  const copy = await withAda(['order-desk'])
-  await copy.pressMenu('sign-out', 'Sign Out')
-  await copy.askHome('first-screen:mail-code', 'recovery', ada.email)
-  const [mail] = await platform().control.mails(ada.email)
-  await copy.askHome('first-screen:code', 'recovery', ada.email, mail?.code, 'weak')
-  await copy.open('order-desk', 'built')
-  const person = await copy.builtPerson('order-desk')
-  await copy.askHome('first-screen:abandon-typed')
-  expect([person, await copy.builtPerson('order-desk')]).toEqual([null, null])
 })
 
 test('a reset that signs in somebody else leaves no window of the web site', async () => {
@@ -250,26 +154,6 @@ test('a reset that signs in somebody else leaves no window of the web site', asy
   const [mail] = await platform().control.mails(email)
   await copy.askHome('first-screen:code', 'recovery', email, mail?.code, 'a-much-better-password')
   expect(copy.titles()).toEqual(['My Orvek'])
-})
-
-test.each<[string, (copy: RunningCopy) => Promise<unknown>]>([
-  ['goes on to "Create Account"', (copy) => copy.askHome('first-screen:abandon-typed')],
-  ['closes the window', (copy) => copy.close(copy.homeWindow)],
-  ['closes the app’s window where they typed it', (copy) => copy.close(copy.window('order-desk'))],
-  ['is followed by somebody who mistypes theirs', (copy) => copy.askHome('first-screen:password', ben.email, 'wrong')],
-  ['is followed by somebody who goes to the browser', (copy) => copy.askHome('first-screen:sign-in')],
-])('a password without a response signs nobody in any more once its person %s', async (what, next) => {
-  const copy = await withAda(['order-desk', 'field-notes'])
-  await copy.pressMenu('sign-out', 'Sign Out')
-  const respond = copy.network.delayResponses(/custody/)
-  if (what.includes('app’s')) void copy.askPage('order-desk', 'screen:password', ada.email, ada.password)
-  else void copy.askHome('first-screen:password', ada.email, ada.password)
-  await expect.poll(() => copy.network.count(/custody/)).toBe(2)
-  void next(copy)
-  await copy.settled()
-  respond()
-  await copy.settled()
-  expect(await copy.personIn('account')).toBeNull()
 })
 
 test('a sign-up code that is used up is made good by the password', async () => {

@@ -20,7 +20,7 @@ interface FirstScreenChannelsHost extends Omit<FirstScreenStateHost, 'patientLis
 }
 
 export function handleFirstScreenAsks(host: FirstScreenChannelsHost): void {
-  const { layer, signIn, account, firstScreen, accountSignIn, typedSignIn, siteWindows, removal, docking } = host
+  const { layer, account, firstScreen, accountSignIn, typedSignIn, siteWindows, removal, docking } = host
   const patientList = new PatientList(host.personList, layer.clock, () => {
     firstScreen.refresh()
     return firstScreen.window !== null
@@ -40,15 +40,13 @@ export function handleFirstScreenAsks(host: FirstScreenChannelsHost): void {
         return state
       },
       'first-screen:sign-in': (_, provider) => accountSignIn.start(provider),
-      'first-screen:password'(page, email, password) {
+      'first-screen:password'(_, email, password) {
         if (typeof email !== 'string' || typeof password !== 'string') return null
         account.set({ problem: null })
-        return typedSignIn.passwordSignIn(page, email, password)
+        return typedSignIn.passwordSignIn(email, password)
       },
       'first-screen:create-account': (_, email, password) => typedSignIn.createAccount(email, password),
-      'first-screen:code': (page, type, email, code, password) =>
-        typedSignIn.codeSignIn(page, type, email, code, password),
-      'first-screen:abandon-typed': () => signIn.abandonTyped(),
+      'first-screen:code': (_, type, email, code, password) => typedSignIn.codeSignIn(type, email, code, password),
       'first-screen:mail-code': (_, type, email) => typedSignIn.mailCode(type, email),
       'first-screen:sign-out': () => void removal.signOutEverywhere(),
       'first-screen:cancel': () => accountSignIn.cancel(),

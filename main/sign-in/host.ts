@@ -29,11 +29,4 @@ export interface QuickSignInHost {
   readonly onNotOpened: Report
 }
 
-/**
- * Holds the session of a mailed code until the person's password is set. In the account's profile it would sign the person in,
- * though they are told that nobody is. It lies in memory, and so goes with the run.
- */
-export const CODE_KEY = 'mailed-code'
-
-export const profileOf = (host: Pick<QuickSignInHost, 'profile'>, key: string) =>
-  host.profile(key === CODE_KEY ? key : profileName(key))
+export const profileOf = (host: Pick<QuickSignInHost, 'profile'>, key: string) => host.profile(profileName(key))

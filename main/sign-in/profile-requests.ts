@@ -4,7 +4,6 @@ import { isRefused, MY_APPS_PATH } from '../app-list'
 import { upToQuery } from '../places'
 import { heldSession, noteOwner, ownerOf, type ProfileSession, sessionBroughtBy } from '../profile-session'
 import { firstHeaderValue, isSecurityCheck, withinReadTimeout } from '../requests'
-import { whicheverWay } from '../steps'
 import { profileOf, type QuickSignInHost } from './host'
 import { CALLED_OFF, type LandResult } from './land-result'
 import type { SessionEndings } from './session-endings'
@@ -99,22 +98,6 @@ export class ProfileRequests {
     // Whoever has signed in while the platform answered is not refused by what it said of the session before.
     const held = await tokenNow()
     return held === null || held === asked
-  }
-
-  /** Takes the session from one profile into another, unless the signal is aborted before. */
-  async moveSession(from: string, to: string, signal: AbortSignal): Promise<void> {
-    const { web } = this.#host
-    const source = profileOf(this.#host, from)
-    const cookies = await source.cookies.get(`${web}/`)
-    await this.#makeReadyFor(to, await heldSession(source, web))
-    if (signal.aborted) return
-    // All in one turn: after a sign-out that begins now, they land where nobody looks.
-    const moved = cookies.map(({ hostOnly, domain, ...cookie }) =>
-      profileOf(this.#host, to).cookies.set({ ...cookie, address: `${web}/`, ...(!hostOnly && { domain }) }),
-    )
-    await Promise.all(moved)
-    // The person is signed in by now, whether or not this can be done.
-    await whicheverWay(source.empty())
   }
 
   /**

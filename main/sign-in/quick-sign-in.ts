@@ -23,7 +23,7 @@ import { WaitingSignIns } from './waiting-sign-ins'
 const CARRY_CHECKED_COOKIE = 'orvek_carry_checked'
 
 const STAMPED = notSignedIn('failed', 'a stamped build signs in through its app')
-const OVERTAKEN = notSignedIn('failed', 'given up meanwhile')
+const OVERTAKEN = notSignedIn('failed', 'signed out meanwhile')
 
 /**
  * The one service that puts the web site's session cookie into a storage profile, for apps in the quick form.
@@ -47,8 +47,6 @@ export class QuickSignIn {
   readonly #sessionDoor: SessionDoor
   readonly #list: AppList
   readonly #endings: SessionEndings
-  /** Calls off the sign-in that was typed last, as long as that has no response. */
-  #typed = new AbortController()
 
   constructor(host: QuickSignInHost) {
     const signOuts = this.#signOuts
@@ -69,7 +67,7 @@ export class QuickSignIn {
       handDoor: this.#handDoor,
     })
     this.#codes = new MailedCodes(host)
-    this.#sessionDoor = new SessionDoor(host, { account, codes: this.#codes, requests, endings })
+    this.#sessionDoor = new SessionDoor(account, this.#codes)
     this.#list = new AppList(account, signOuts, (section) => this.onUnknownSection?.(section))
   }
 
@@ -88,7 +86,6 @@ export class QuickSignIn {
    * taken for whoever is signed in to the browser.
    */
   start(key: string, app: string | null, provider?: unknown, asksForAccount = false): void {
-    this.#callOffTyped()
     this.#browser.start(key, app, provider, asksForAccount)
   }
 
@@ -133,12 +130,15 @@ export class QuickSignIn {
   // In the application's own screens. None of these rejects.
 
   signInWithPassword(email: string, password: string): Promise<SignInAnswer<PasswordProblem>> {
-    return this.#signInAccount((signal) => this.#sessionDoor.password(email, password, signal))
+    return this.#signInAccount((signedOut) => this.#sessionDoor.password(email, password, signedOut))
   }
 
-  /** The account then has that password. */
-  signInWithCode(type: CodeType, email: string, code: string, password: string): Promise<SignInAnswer<CodeProblem>> {
-    return this.#signInAccount((signal) => this.#sessionDoor.code(type, email, code, password, signal))
+  signInWithCode(type: CodeType, email: string, code: string, newPassword = ''): Promise<SignInAnswer<CodeProblem>> {
+    return this.#signInAccount((signedOut) =>
+      type === 'recovery'
+        ? this.#sessionDoor.reset(email, code, newPassword, signedOut)
+        : this.#sessionDoor.code(type, email, code, signedOut),
+    )
   }
 
   /** Nobody is signed in by this. The person confirms with the mailed code first. */
@@ -148,12 +148,6 @@ export class QuickSignIn {
 
   async mailCode(type: CodeType, email: string): Promise<SignInAnswer<CodeProblem>> {
     return this.accountWide && this.#host.auth ? this.#codes.mail(type, email) : STAMPED
-  }
-
-  /** The person has given up what they typed. That also ends the session of a code whose new password was not set. */
-  abandonTyped(): Promise<void> {
-    this.#callOffTyped()
-    return this.#sessionDoor.abandonCode()
   }
 
   // Who is signed in, and what they were given
@@ -226,30 +220,18 @@ export class QuickSignIn {
   }
 
   async #signInAccount<Problem>(
-    signIn: (signal: AbortSignal) => Promise<SignInAnswer<Problem>>,
+    signIn: (signedOut: AbortSignal) => Promise<SignInAnswer<Problem>>,
   ): Promise<SignInAnswer<Problem | 'failed'>> {
     if (!this.accountWide) return STAMPED
-    this.#callOffTyped()
     this.#waiting.cancelLeft()
     const signedOut = this.#signOuts.untilNext
-    const signal = AbortSignal.any([signedOut, this.#typed.signal])
     await this.#host.emptied(ACCOUNT_KEY)
-    const result = await signIn(signal)
-    if (signal.aborted) return OVERTAKEN
-    if (result.ok) {
+    const result = await signIn(signedOut)
+    if (result.ok && !signedOut.aborted) {
       // The apps are signed in from the account now, so none needs its browser any more.
       this.#waiting.cancelAll()
       await this.#account.writeOut()
     }
     return signedOut.aborted ? OVERTAKEN : result
-  }
-
-  /**
-   * To be called before each further sign-in. Whoever typed the last one may have left, since no response came, and the next person
-   * would go on in their account.
-   */
-  #callOffTyped(): void {
-    this.#typed.abort(new Error('given up for want of a response'))
-    this.#typed = new AbortController()
   }
 }

@@ -12,7 +12,7 @@ const [DESK, NOTES] = [DEMO_APPS.orderDesk.id, DEMO_APPS.fieldNotes.id]
 
 const LOGOUT = '/auth/v1/logout'
 const CALLED_OFF = { ok: false, status: 0, state: 'called-off' }
-const FAILED = { ok: false, problem: 'failed', detail: 'given up meanwhile' }
+const FAILED = { ok: false, problem: 'failed', detail: 'signed out meanwhile' }
 
 type World = ReturnType<typeof quickSignInOn>
 

@@ -129,7 +129,7 @@ function reopenLostWindows(application: Application): void {
  * left to the next start.
  */
 function finishBeforeQuit(application: Application): void {
-  const { layer, state, launchers, builtForm, windows, signIn, endFaceDrawings } = application
+  const { layer, state, launchers, builtForm, windows, endFaceDrawings } = application
   let flushed = false
   layer.app.on('before-quit', (quit) => {
     state.quitting = true
@@ -139,9 +139,7 @@ function finishBeforeQuit(application: Application): void {
     if (flushed) return
     quit.cancel()
     for (const appWindow of windows.all()) if (appWindow.form === 'quick') windows.signOuts.endHops(appWindow)
-    const emptied = Promise.allSettled([signIn.abandonTyped(), state.emptying.ended()]).then(() =>
-      sessionsEnded(application),
-    )
+    const emptied = state.emptying.ended().then(() => sessionsEnded(application))
     const flushedCookies = atMost(application, Promise.all(flushCookies(application)))
     const finished = Promise.allSettled([flushedCookies, launchers?.settled(), emptied])
     const left = quit.askedAt + QUIT_WITHIN_MS - layer.clock.now()

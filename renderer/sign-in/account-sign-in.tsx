@@ -25,10 +25,7 @@ export function AccountSignIn({ bridge, providers, firstError, ...panel }: Accou
         busy,
         error,
         onSubmit: (email, password) => run(() => bridge.passwordSignIn(email, password)),
-        onLeave: reported(() => {
-          abandon()
-          if (busy) return bridge.abandonTyped()
-        }),
+        onLeave: abandon,
         ...passwordOperations(bridge),
       }}
       providers={providers.map(({ id, label }) => ({

@@ -55,7 +55,6 @@ export function SignInPanel({ step, comesForward, onCancelWait, ...signInStep }:
       password,
       submit: (code, password) => codes.verify(email, code, password),
       resend: () => codes.resend(email),
-      onAbandoned: codes.abandon,
     })
   const backLink = (
     <SmallLink data-action="back-to-sign-in" onClick={goBack}>
@@ -95,7 +94,6 @@ export function SignInPanel({ step, comesForward, onCancelWait, ...signInStep }:
         password: null,
         submit: (code, newPassword) => reset.reset(email, code, newPassword),
         resend: () => reset.send(email),
-        onAbandoned: reset.abandon,
       })
     return (
       <AuthScreen {...screen} title="Reset Password" footer={null} links={backLink}>

@@ -213,7 +213,6 @@ test('a password is reset with a mailed code, which can be sent again once a min
   ])
   await button('Cancel').click()
   await arriveAt('Quendal account', 'Email')
-  expect(asks.at(-1)).toEqual(['abandonTyped'])
 })
 
 test('a resend takes the old code and its error away, and what is typed after a refusal replaces what was refused', async () => {
@@ -252,13 +251,12 @@ test('a resend takes the old code and its error away, and what is typed after a 
   ])
 })
 
-test('answers to forms that the person has left are dropped, and sign nobody in', async () => {
+test('answers to forms that the person has left are dropped', async () => {
   const [password, mailed] = [Promise.withResolvers<Refusal>(), Promise.withResolvers<Refusal>()]
-  const { asks } = await showSignIn({ passwordSignIn: () => password.promise, mailCode: () => mailed.promise })
+  await showSignIn({ passwordSignIn: () => password.promise, mailCode: () => mailed.promise })
   await userEvent.keyboard('mara{Tab}secret{Enter}')
   await button('Forgot Password').click()
   await arriveAt('Reset Password', 'Email')
-  expect(asks).toEqual([['passwordSignIn', 'mara', 'secret'], ['abandonTyped']])
   await userEvent.keyboard('wrong@x.example{Enter}')
   await button('Sign In').click()
 
