@@ -84,7 +84,7 @@ export class AppWindows extends OpenWindows {
         : makeQuickWindow(this.#host, this, key, pointer)
     this.add(appWindow)
     this.retire(swapped, appWindow)
-    if (appWindow.form === 'built') this.#reader.keepWindowRight(appWindow)
+    if (appWindow.form === 'built') this.#reader.keepTitleRight(appWindow)
     await this.loading.load(key)
     // An app that the built form cannot draw has another window by now.
     return this.get(key)?.window ?? appWindow.window

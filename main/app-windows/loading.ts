@@ -1,6 +1,5 @@
 import { isHttpsAddress } from '../places'
 import type { AppPointer } from '../pointer'
-import type { Opened } from '../published-apps'
 import { READ_TIMEOUT_MS } from '../requests'
 import { beginTurn, SLOW_PAGE_MS, showScreen, watchOnline } from '../screens'
 import { whicheverWay } from '../steps'
@@ -23,9 +22,6 @@ interface Neighbours {
   /** Opens the app in the quick form, in place of its window. */
   readonly openQuick: (pointer: AppPointer) => Promise<unknown>
 }
-
-/** An app that was passed on to another organization, or has got another applet, can't be drawn as it was. */
-const isSameApplet = (one: Opened, other: Opened) => one.applet === other.applet && one.companyId === other.companyId
 
 /** Brings an app's page into its window, and keeps it the newest. */
 export class Loading {
@@ -91,20 +87,6 @@ export class Loading {
         : appWindow?.opened === null || appWindow?.showing === 'problem'
     if (showsNoApp) void this.load(key)
     else appWindow?.page.reload({ pastCache: true })
-  }
-
-  /** For a page that has loaded again by itself, and read the app anew. That may be gone by now, or somebody else's. */
-  async #checkBuilt(appWindow: BuiltWindow): Promise<void> {
-    const { windows, reader } = this.#with
-    const { turn } = appWindow
-    const early = await reader.answerFor(appWindow)
-    const read = await (early.late ?? early)
-    const isWanted = () => appWindow.turn === turn && windows.isCurrent(appWindow)
-    // The page itself asks for a sign-in.
-    if ('failed' in read) {
-      if (read.standIn !== 'signed-out') await this.#takeFailure(appWindow, read, isWanted)
-    } else if (isWanted() && appWindow.opened && !isSameApplet(read.opened, appWindow.opened))
-      await this.load(appWindow.key)
   }
 
   /** A new revision reloads a page that was not touched. One in use is only offered it, in the strip. */
@@ -189,10 +171,6 @@ export class Loading {
       // Closing a window ends its load, which is no failure.
       if (windows.isCurrent(appWindow)) throw error
     }
-    const unlisten = appWindow.page.on('navigated', () => {
-      if (isWanted()) void this.#checkBuilt(appWindow)
-      else unlisten()
-    })
   }
 
   async #findStart(appWindow: QuickWindow, isLatest: () => boolean): Promise<void> {

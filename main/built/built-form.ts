@@ -161,11 +161,6 @@ export class BuiltForm {
     this.#pages.get(page)?.turns.turnToStart()
   }
 
-  /** The app was published anew. Its page would go on with the former one, and write into tables that it has left. */
-  tellPublished(page: Page, revision: string): void {
-    this.#pages.get(page)?.turns.tellPublished(revision)
-  }
-
   /** The folder that the page is drawn from, or would be if it were started now. A turn moves it. */
   pageFolderOf(page: Page): string {
     return this.#pages.get(page)?.turns.folder ?? this.#checks.bundles.pageDir()
