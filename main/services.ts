@@ -26,10 +26,6 @@ export interface Services {
   /** Told of each change that the menus, the strips or the home have to follow. */
   readonly changes: Changes
   readonly record: RecordError
-  /** Forgets what was recorded so far. */
-  readonly forgetErrors: () => void
-  /** Has what was recorded so far sent as this person alone, who signs out of the profile. */
-  readonly keepErrorsFor: (person: string, profile: string) => void
   readonly installed: InstalledApps
   readonly signIn: QuickSignIn
   readonly faces: AppFaces

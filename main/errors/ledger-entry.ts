@@ -14,8 +14,6 @@ export interface LedgerEntry {
   /** Of the first occurrence. */
   readonly stack: string | null
   readonly profile: string | null
-  /** To whom it happened, where they have signed out since. */
-  readonly person?: string
   readonly context: Readonly<Record<string, unknown>>
   readonly appVersion?: string
   readonly count: number
@@ -64,7 +62,7 @@ export function counted(
 }
 
 export function dueRowOf(entry: LedgerEntry, runningVersion: string): DueRow {
-  const { signature, what, code, message, stack, context, count, unsent, profile, person } = entry
+  const { signature, what, code, message, stack, context, count, unsent, profile } = entry
   return {
     signature,
     process: what,
@@ -80,7 +78,6 @@ export function dueRowOf(entry: LedgerEntry, runningVersion: string): DueRow {
     count,
     unsent,
     profile,
-    person,
   }
 }
 

@@ -15,7 +15,6 @@ export type ErrorWord =
   | 'could-not-open'
   | 'answer-challenged-kept-last'
   | 'answer-unread-kept-last'
-  | 'reads-not-removed'
   | 'load-failed'
   | 'page-gone'
   | 'page-unresponsive'

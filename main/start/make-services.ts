@@ -27,13 +27,13 @@ export interface Copy extends Pick<Services, 'layer' | 'brand' | 'addresses'> {
   readonly machine: Machine
 }
 
-type Records = Pick<Services, 'record' | 'forgetErrors' | 'keepErrorsFor' | 'changes' | 'installed'>
+type Records = Pick<Services, 'record' | 'changes' | 'installed'>
 
 /** Opens the error ledger first, so that whatever fails afterwards is recorded there, and then the installed apps. */
 export function openRecords({ layer, env, machine, brand, addresses }: Copy): Records {
   const { app, clock } = layer
   let installed: InstalledApps | undefined
-  const { record, ledger } = startErrors({
+  const { record } = startErrors({
     dataFolder: app.dataFolder(),
     addresses,
     appVersion: app.version,
@@ -55,19 +55,10 @@ export function openRecords({ layer, env, machine, brand, addresses }: Copy): Re
     onNotSaved: unsavedAppsListener(layer, recordAs('uncaught')),
     onChanged: () => changes.tell(),
   })
-  return {
-    record,
-    forgetErrors: () => ledger.forget(),
-    keepErrorsFor: (person, profile) => ledger.keepFor(person, profile),
-    changes,
-    installed,
-  }
+  return { record, changes, installed }
 }
 
-export function makeServices(
-  copy: Copy,
-  { record, forgetErrors, keepErrorsFor, changes, installed }: Records,
-): Services {
+export function makeServices(copy: Copy, { record, changes, installed }: Records): Services {
   const { layer, env, machine, brand, addresses } = copy
   const { app, pictures } = layer
   const { echo } = machine
@@ -99,8 +90,6 @@ export function makeServices(
     state,
     changes,
     record,
-    forgetErrors,
-    keepErrorsFor,
     installed,
     faces,
     drawnPictures,
