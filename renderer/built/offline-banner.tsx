@@ -1,10 +1,9 @@
 import { useSyncExternalStore } from 'react'
 import { AtBottomEdge } from './bottom-edge'
-import { lacksChanges, offlineFlag } from './offline-flag'
+import { offlineFlag } from './offline-flag'
 
 export function OfflineBanner() {
   const isOffline = useSyncExternalStore(offlineFlag.subscribe, offlineFlag.get)
-  const isLacking = useSyncExternalStore(lacksChanges.subscribe, lacksChanges.get)
   if (!isOffline) return null
   // It lies over the page, so that nothing moves under the pointer when the network goes, and lets presses through. At the
   // top it would cover the site's menu.
@@ -18,7 +17,6 @@ export function OfflineBanner() {
             className="rounded-[inherit] bg-warning/12 px-4 py-1.5 text-balance text-center text-callout text-warning-ink"
           >
             Offline. Showing what this app last had; live data needs a connection.
-            {isLacking && ' Your latest changes are saved, but may be missing here.'}
           </p>
         </div>
       </div>

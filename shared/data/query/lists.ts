@@ -1,6 +1,5 @@
 // The lists of one source in the query cache.
 import type { Query, QueryClient } from '@tanstack/react-query'
-import { stateOf } from './cache'
 import { isArchiveListKey, paramsOfKey, rowKeys } from './keys'
 import { rowsOf } from './pages'
 import type { Placement, RowPages, SourceOf } from './source'
@@ -9,7 +8,7 @@ export const pagesOf = <Row>(list: Query) => list.state.data as RowPages<Row> | 
 
 export const isBeingRead = (query: Query) => query.state.fetchStatus !== 'idle'
 
-export const allListsOf = <Row>(client: QueryClient, source: SourceOf<Row>) =>
+const allListsOf = <Row>(client: QueryClient, source: SourceOf<Row>) =>
   client.getQueryCache().findAll({ queryKey: rowKeys.rowsPrefix(source) })
 
 /** The lists that show live rows. Live changes are written into these, but not into lists of the archive. */
@@ -21,30 +20,12 @@ export function invalidateArchiveLists<Row>(client: QueryClient, source: SourceO
   void client.invalidateQueries({ queryKey: rowKeys.rowsPrefix(source), predicate })
 }
 
-interface StoredPages {
-  readonly at: number
-  readonly pages: readonly unknown[]
-}
-
-const allStoredPages = (client: QueryClient) => stateOf(client, 'stored-pages', () => new WeakMap<Query, StoredPages>())
-
-/** The pages as a host that stores reads has them, when the list was edited since it was read. */
-export function storedPagesOf(client: QueryClient, list: Query): readonly unknown[] | undefined {
-  const stored = allStoredPages(client).get(list)
-  return stored?.at === list.state.dataUpdatedAt ? stored.pages : undefined
-}
-
-export function noteStoredPages(client: QueryClient, list: Query, pages: readonly unknown[]): void {
-  allStoredPages(client).set(list, { at: list.state.dataUpdatedAt, pages })
-}
-
 /** Changes the pages of a list. That is not a read, so the list stays as old, and as stale, as it was. */
 export function editList<Row>(client: QueryClient, list: Query, edit: (pages: RowPages<Row>) => RowPages<Row>): void {
   const { dataUpdatedAt: updatedAt, isInvalidated } = list.state
   const before = pagesOf<Row>(list)
   const after = before?.pages.length ? edit(before) : before
-  if (!before || after === before) return
-  if (!storedPagesOf(client, list)) noteStoredPages(client, list, before.pages)
+  if (after === before) return
   client.setQueryData(list.queryKey, after, { updatedAt })
   if (isInvalidated) list.invalidate()
 }

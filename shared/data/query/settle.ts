@@ -6,7 +6,6 @@ import { rowKeys } from './keys'
 import { heldRows, invalidateArchiveLists, liveListsOf } from './lists'
 import { insertUnseenRows, rereadEverything, rereadRows, showStoredRows, trustsLiveRows } from './rereads'
 import { isNewer, type SourceOf } from './source'
-import { storeEditedLists } from './stored-lists'
 
 const heldRowFill = lazyModule(() => import('./held-row-fill'))
 type Fill = typeof heldRowFill.loaded
@@ -69,5 +68,4 @@ export async function settleBatch<Row>(client: QueryClient, source: SourceOf<Row
     insertUnseenRows(client, source, unseen, source.acceptsUnheldLiveRows || (await trustsLiveRows(source)))
   }
   await Promise.all([rereadRows(client, source, shown), insertUnseen()])
-  storeEditedLists(client, source, 'elsewhere')
 }

@@ -5,7 +5,6 @@ import { removeRows } from '../moves'
 import { forgetGoneRows } from '../recent-rows'
 import { resultOf } from '../refusals'
 import type { LiveSource, SourceResult } from '../source'
-import { storeWholeLists } from '../stored-lists'
 import { onceCreated, pauseReads, rejectMissingWrite, setEntryBack } from './around'
 
 export async function archiveRow<Row, Refusal>(
@@ -32,7 +31,6 @@ export async function archiveRow<Row, Refusal>(
     removeRows(client, source, [id], { fromStore: true })
     resumeReads()
     invalidateArchiveLists(client, source)
-    storeWholeLists(client, source)
   } else {
     for (const { list, pages } of aside) editList<Row>(client, list, (now) => pages ?? now)
     setEntryBack(client, source, id, entry)
@@ -52,7 +50,6 @@ export async function restoreRow<Row, Refusal>(
     forgetGoneRows(client, source, id)
     void client.invalidateQueries({ queryKey: rowKeys.rowsPrefix(source) })
     void client.invalidateQueries({ queryKey: rowKeys.row(source, id) })
-    storeWholeLists(client, source)
   }
   return result
 }

@@ -7,7 +7,6 @@ import { mapRows, rowsOf, withoutRows, withRowsAt } from '../pages'
 import { resultOf } from '../refusals'
 import { rereadList } from '../reread-list'
 import type { LiveSource, RowPages, SourceOf, Values } from '../source'
-import { storeEditedLists } from '../stored-lists'
 import { noteCreation, pauseReads, rejectMissingWrite } from './around'
 
 let drafts = 0
@@ -59,7 +58,6 @@ export async function createRow<Row, Refusal>(
     for (const list of liveListsOf(client, source)) settleDraft(client, source, list, draft, created)
     if (created) putRows(client, source, [created], { fromStore: true })
     resumeReads()
-    if (created) storeEditedLists(client, source, 'own')
     return result
   })
   noteCreation(client, source.id(draft), creation)

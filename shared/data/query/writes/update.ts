@@ -5,7 +5,6 @@ import { putRows } from '../moves'
 import { resultOf } from '../refusals'
 import { rereadRows } from '../rereads'
 import type { LiveSource, SourceResult, Values } from '../source'
-import { storeEditedLists } from '../stored-lists'
 import { onceCreated, pauseReads, rejectMissingWrite, setEntryBack } from './around'
 import { drawEdits, type Edits, editsUnderWay, patched } from './edits'
 
@@ -68,7 +67,6 @@ export async function updateRow<Row, Refusal>(
     if (!result.ok && edits.patches.size === 0) setEntryBack(client, source, id, edits.entry)
     if (!result.ok) void rereadRows(client, source, [id])
     resumeReads()
-    if (result.ok) storeEditedLists(client, source, 'own')
     return result
   }
 
