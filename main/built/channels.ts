@@ -76,7 +76,6 @@ export function builtHandlers({ layer, addresses, chats }: BuiltHost): Handlers<
     'built:reload': ({ turns }) => turns.turn(),
     'built:chat-on': ({ window }) => chats.builtChatOn(window),
     'built:chat-open': ({ window }) => chats.openBuiltChat(window),
-    'built:shows-app-of': ({ window }, organizationId) => chats.noteAppOf(window, organizationId),
     'built:open-quick': ({ openQuick }) => openQuick?.(),
   }
 }

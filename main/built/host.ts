@@ -22,7 +22,7 @@ export interface BuiltHost {
   readonly isSessionRefused: (key: string) => Promise<boolean>
   readonly chats: Pick<
     BuiltChats,
-    'attachBuiltChat' | 'endBuiltChat' | 'builtChatOn' | 'openBuiltChat' | 'noteAppOf' | 'resetBuiltChat'
+    'attachBuiltChat' | 'endBuiltChat' | 'builtChatOn' | 'openBuiltChat' | 'resetBuiltChat'
   >
   /** Writes a line to the error console. */
   readonly echo: (line: string) => void

@@ -1,5 +1,4 @@
 import type { DesktopWindow, Page } from '@quendal/window-layer/port'
-import type { Changes } from '../changes'
 import { appKey } from '../pointer'
 import { profileName } from '../profile-session'
 import type { OpenedChat } from '../published-apps'
@@ -21,7 +20,6 @@ export interface BuiltChatFrame extends Pick<ChatPanelHost, 'signIn' | 'signOut'
 export interface BuiltChatsHost extends Pick<ChatPanelHost, 'layer' | 'addresses'> {
   /** Whether nobody is signed in. The profiles of the apps may know the last person still. */
   readonly isSignedOut: () => boolean
-  readonly changes: Pick<Changes, 'tell'>
   /** Writes a line to the error console. */
   readonly echo: (line: string) => void
 }
@@ -30,8 +28,6 @@ interface Attached {
   readonly panel: ChatPanel
   /** Null while something else stands in the app's place. */
   settings: ChatSettings | null
-  /** A link has led the page to an app of another organization. */
-  isElsewhere: boolean
 }
 
 /**
@@ -59,23 +55,7 @@ export class BuiltChats {
     const attached = this.#attached.get(window)
     if (!attached || window.isDestroyed()) return
     attached.settings = null
-    attached.isElsewhere = false
     attached.panel.reset()
-  }
-
-  /**
-   * To be told whose app the page shows. Beside one of another organization the person would tell this chat's agent what they see
-   * there, so it stays away until they are back.
-   */
-  noteAppOf(window: DesktopWindow, organizationId: unknown): void {
-    const attached = this.#attached.get(window)
-    const own = attached?.settings?.companyId?.toLowerCase()
-    const isElsewhere = own !== undefined && organizationId !== own
-    if (!attached || attached.isElsewhere === isElsewhere) return
-    attached.isElsewhere = isElsewhere
-    if (isElsewhere) attached.panel.stepAside()
-    else attached.panel.comeBack()
-    this.#host.changes.tell()
   }
 
   builtChatOn(window: DesktopWindow): boolean {
@@ -101,8 +81,7 @@ export class BuiltChats {
 
   #settingsOf(window: DesktopWindow): ChatSettings | null {
     if (window.isDestroyed() || this.#host.isSignedOut()) return null
-    const attached = this.#attached.get(window)
-    return attached && !attached.isElsewhere ? attached.settings : null
+    return this.#attached.get(window)?.settings ?? null
   }
 
   #attach(
@@ -126,7 +105,7 @@ export class BuiltChats {
       onProblem: (words) => echo(`company-app: chat-organization-not-set: ${words}`),
     })
     onChatShortcut(page, onShortcut, () => this.builtChatOn(window))
-    const attached: Attached = { panel, settings: null, isElsewhere: false }
+    const attached: Attached = { panel, settings: null }
     this.#attached.set(window, attached)
     return attached
   }

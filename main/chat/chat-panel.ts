@@ -11,7 +11,7 @@ import { guardWindow, type Outside, remotePagePreferences } from '../safety'
 import { takeOverSignOut } from '../sign-in'
 import { whicheverWay } from '../steps'
 import { FILLED_FIELD_SCRIPT, groundColor, holdsWords, noteTyping } from '../windows'
-import { chatAddress, leadsToOtherChat, themeCookie } from './chat-visit'
+import { chatAddress, themeCookie } from './chat-visit'
 import { noticePage, SHARED_CHAT_LINE } from './notice-page'
 import { returnOnceOnline } from './offline-chat'
 import { panelLayout, panelWidth } from './panel-layout'
@@ -52,7 +52,6 @@ export class ChatPanel {
   #chat: View | null = null
   #notice: View | null = null
   #shown = false
-  #comesBack = false
   #isReadByCompany = false
   #followsAppearance = false
 
@@ -98,22 +97,9 @@ export class ChatPanel {
     if (this.#shown) chat.page.focus()
   }
 
-  /** What is written there stays. */
-  stepAside(): void {
-    this.#comesBack = this.#shown
-    if (this.#shown) this.#show(false)
-  }
-
-  /** As it was before it stepped aside. The keyboard stays where it is. */
-  comeBack(): void {
-    if (this.#comesBack) this.#show(true)
-    this.#comesBack = false
-  }
-
   /** After a sign-out. The next opening loads the chat for whoever is signed in then. */
   reset(): void {
     this.#shown = false
-    this.#comesBack = false
     this.#closePages()
     this.#host.onLayout(0)
   }
@@ -153,7 +139,6 @@ export class ChatPanel {
   #makeViews({ chat, companyId }: ChatSettings): View {
     const { layer, addresses, profile, signIn, signOut, bridge, places, onShortcut } = this.#host
     const view = layer.windows.createView({ ...remotePagePreferences(profile), bridge })
-    const own = chatAddress(addresses.chat, chat)
     this.#chat = view
     this.tellOfReaders(chat)
     noteTyping(view.page, { throughLoads: true })
@@ -161,7 +146,6 @@ export class ChatPanel {
     guardWindow(layer, view, {
       places: () => [{ origin: addresses.chat, prefix: '' }, ...places()],
       intercept: (address) => takeOverSignOut(view.page, address, addresses.web, signOut),
-      leadsOut: (address) => leadsToOtherChat(address, view.page.address(), own),
     })
     view.setBackground(groundColor(layer.app))
     const prepare = async () => {
@@ -177,7 +161,7 @@ export class ChatPanel {
       await prepare()
       // The sign-in has waited for as long as a page may, so the chat would wait in vain too.
       const isInVain = layer.clock.now() - begunAt >= READ_TIMEOUT_MS
-      await view.page.load(own, isInVain ? { respondsWithinMs: 1 } : {})
+      await view.page.load(chatAddress(addresses.chat, chat), isInVain ? { respondsWithinMs: 1 } : {})
     }
     void whicheverWay(load())
     return view

@@ -12,18 +12,6 @@ export function chatAddress(chatOrigin: string, { app, assistant }: Pick<OpenedC
   return address.href
 }
 
-/**
- * Whether a link leads from the chat that is shown to that of another app or assistant. Anybody can have written it into an
- * answer, and in the panel nothing says to whom the person would write from then on.
- */
-export function leadsToOtherChat(address: string, shown: string, own: string): boolean {
-  const asked = new URL(address)
-  const known = [shown, own].map((one) => new URL(one, own).searchParams)
-  const isOther = ([name, value]: [string, string]) =>
-    ['app', 'agent'].includes(name) && !known.some((fields) => fields.has(name, value))
-  return asked.origin === new URL(own).origin && [...asked.searchParams].some(isOther)
-}
-
 export function themeCookie(chatOrigin: string, dark: boolean, now: number): NewCookie {
   const { hostname } = new URL(chatOrigin)
   const labels = hostname.split('.')

@@ -9,7 +9,6 @@ import { createFakeLayer, type FakeLayerOptions } from '@quendal/window-layer/fa
 import type { WindowLayer } from '@quendal/window-layer/port'
 import { folderWith } from '@quendal/window-layer/testing/stage'
 import { expect, onTestFinished } from 'vitest'
-import { Changes } from '../../changes'
 import { BuiltChats } from '../../chat'
 import { ACCOUNT_KEY, profileName } from '../../profile-session'
 import { CUSTODY } from '../../sign-in/testing/on-platform'
@@ -23,7 +22,7 @@ export function builtFormOn(layer: WindowLayer, host: Pick<BuiltHost, 'mainFolde
   const lines: string[] = []
   const echo = (line: string) => void lines.push(line)
   const addresses = { ...settings, ...host.addresses }
-  const chats = new BuiltChats({ layer, addresses, isSignedOut: () => false, changes: new Changes(), echo })
+  const chats = new BuiltChats({ layer, addresses, isSignedOut: () => false, echo })
   const account = { emptied: async () => {}, isSessionRefused: async () => false }
   const built = new BuiltForm({ layer, addresses, chats, echo, env: {}, ...account, ...host })
   onTestFinished(() => built.stopBuilt())
