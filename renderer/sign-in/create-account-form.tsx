@@ -4,7 +4,6 @@ import { AskingForm } from '../asking-form'
 import { useAttempt } from '../use-attempt'
 import { EmailField, SignInErrorLine, SignInField, SubmitButton, typedAddress } from './form-parts'
 import type { CreateAccountOperations } from './operations'
-import { useLeaving } from './use-leaving'
 
 interface CreateAccountFormProps {
   createAccount: CreateAccountOperations
@@ -18,8 +17,6 @@ export function CreateAccountForm({ createAccount, onSent }: CreateAccountFormPr
   const email = typedAddress(typedEmail)
   const isAboutEmail = error === EMAIL_INVALID || error === ACCOUNT_EXISTS
   const ready = email !== '' && password !== ''
-
-  useLeaving(password, busy, () => setPassword(''))
 
   function submit(): void {
     if (!ready) return

@@ -5,7 +5,6 @@ import { KitText } from '../pieces/text'
 import { EmailField, SignInErrorLine, SignInField, SmallLink, SubmitButton, typedAddress } from './form-parts'
 import type { PasswordSignIn } from './operations'
 import { type Provider, ProviderButtons } from './provider-buttons'
-import { useLeaving } from './use-leaving'
 
 interface PasswordFormProps {
   password: PasswordSignIn
@@ -30,8 +29,6 @@ export function PasswordForm({ password: signIn, continueLabel, providers, onFor
   const isUnconfirmed = error === EMAIL_NOT_CONFIRMED
   const email = typedAddress(typedEmail)
   const ready = email !== '' && password !== ''
-
-  useLeaving(password, busy, () => setPassword(''))
 
   const typing = (setText: (text: string) => void) => (text: string) => {
     setText(text)

@@ -8,11 +8,6 @@ import { SmallLink } from './form-parts'
 import type { CreateAccountOperations } from './operations'
 import { ResetEmailForm } from './reset-email-form'
 import { SignInStep, type SignInStepProps } from './sign-in-step'
-import { useLeaving } from './use-leaving'
-import { useSecretsWithoutUndo } from './use-secrets-without-undo'
-
-/** Most mails have come by then. */
-const AWAITS_MAIL_MS = 3 * 60_000
 
 export interface SignInPanelProps extends Omit<SignInStepProps, 'className'> {
   /** "waiting" while a sign-in runs in the system browser. */
@@ -31,16 +26,6 @@ export function SignInPanel({ step, comesForward, onCancelWait, ...signInStep }:
   const [view, setView] = useState<View>({ at: 'sign-in' })
   const screen = { icon, titleSize, className: CENTRED_IN_PANE }
 
-  useSecretsWithoutUndo()
-  // By then somebody else may sit there. With this password any code would let them into an account that the mail's link has
-  // confirmed. And whoever types the right one would have an account whose password another person has chosen.
-  useLeaving(
-    (view.at === 'code' && view.sent.password) || '',
-    false,
-    () => view.at === 'code' && setView({ at: 'code', sent: { ...view.sent, password: null } }),
-    AWAITS_MAIL_MS,
-  )
-
   const goBack = () => setView({ at: 'sign-in' })
   const leaveFor = (next: View) => {
     password?.onLeave?.()
@@ -52,8 +37,7 @@ export function SignInPanel({ step, comesForward, onCancelWait, ...signInStep }:
       email,
       justMailed,
       isReset: false,
-      password,
-      submit: (code, password) => codes.verify(email, code, password),
+      submit: (code) => codes.verify(email, code, password),
       resend: () => codes.resend(email),
     })
   const backLink = (
@@ -91,7 +75,6 @@ export function SignInPanel({ step, comesForward, onCancelWait, ...signInStep }:
         email,
         justMailed: true,
         isReset: true,
-        password: null,
         submit: (code, newPassword) => reset.reset(email, code, newPassword),
         resend: () => reset.send(email),
       })
