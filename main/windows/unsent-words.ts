@@ -54,13 +54,3 @@ export async function holdsWords(clock: Clock, page: Page, script: string): Prom
   const holds = async () => (await page.evaluate(script, 'apart')) !== false
   return withinTime(clock, LOOK_FOR_WORDS_MS, 'a page', holds).catch(() => true)
 }
-
-/**
- * The same for a page of ours, which keeps what was typed there. After a restart of the computer it is there again, although nobody
- * has pressed a key.
- */
-export async function holdsKeptWords(clock: Clock, page: Page, script: string): Promise<boolean> {
-  const look = () => page.evaluate(script, 'apart')
-  const holds = await withinTime(clock, LOOK_FOR_WORDS_MS, 'a page', look).catch(() => undefined)
-  return typeof holds === 'boolean' ? holds : isWrittenIn(clock, page)
-}

@@ -31,8 +31,6 @@ import { goToApplet } from './navigation'
 import { goToAddress } from './open-app'
 import { NamedRun } from './parts'
 import { createBuiltRenderers } from './renderers'
-import { tellOfUnfinishedAdding } from './unfinished-adding'
-import { useTypedWords } from './use-typed-words'
 import { workAtHome } from './work-at-home'
 import { WorkingPlace, type WorkingPlaceProps } from './working-place'
 
@@ -156,9 +154,7 @@ export default function AppletView({ connection, applet, organizationId }: Apple
   const links = useFollowedLinks(useCallback((named) => findAppletId(visit, named), [visit]))
   const shown = appletPlaceOf(step.place)?.applet ?? applet
   useStartOfPage(step)
-  useTypedWords(connection, `${shown} ${step.place}`, renderers)
   useEffect(() => registerAddressNavigator(pageNavigator), [])
-  useEffect(() => tellOfUnfinishedAdding(userId), [userId])
   const page = useMemo(
     () => ({ client: backendClient, userId, organizationId: organization.current }),
     [backendClient, userId, organization],

@@ -1,15 +1,11 @@
 // What applets keep in the page's storage for one person, through reloads and closed windows.
 import type { JobRunKeeper, KeptJobRun, ValueKeeper } from '@quendal/applets/contract'
-import type { OrganizationContext } from '@quendal/auth/organization'
 import type { BuiltBridge } from '@quendal/bridges/contract'
 import { companyAppBridge } from '@quendal/data'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { type PageStorage, pageStorage, storedJson } from '@quendal/kit/page-storage'
 import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord } from '@quendal/kit/unknown-value'
-import type { TypedWordsKeeper } from '../applets/pages/page'
-import { tellLostWords } from './lost-words'
-import { copyForWindow } from './window-copies'
 
 /** Whatever applets write there begins like this, what people have typed and not sent among it. */
 const PREFIX = 'quendal.applets.'
@@ -64,34 +60,6 @@ function write(storage: PageStorage | undefined, name: string, value: unknown): 
 
 const forgetOthers = (storage: PageStorage | undefined, userId: string) =>
   forget(storage, (name) => name.startsWith(KEPT) && !name.startsWith(`${keptNameOf(userId)}/`))
-
-/**
- * What was typed and not sent yet, in this window alone: it is there again when the page's process or the whole application has
- * died, or when the person comes back to the organization that they typed it in. It goes when the window is closed.
- */
-export function typedWordsOf(
-  userId: string,
-  organization: Pick<OrganizationContext, 'current'>,
-  storage = pageStorage('sessionStorage'),
-): TypedWordsKeeper {
-  forgetOthers(storage, userId)
-  const writtenIn = organization.current()
-  const nameAt = (place: string) => keptNameOf(userId, 'typed', writtenIn ?? '', place)
-  return {
-    read(place) {
-      const words = storedJson(storage, nameAt(place))
-      return Array.isArray(words) ? words : []
-    },
-    write(place, words) {
-      // A switch takes the fields away with all that was typed in them, which is not to be forgotten for that.
-      if (organization.current() !== writtenIn) return
-      tellLostWords(words.flatMap(({ text, isLost }) => (isLost ? text : [])))
-      const left = words.filter(({ isLost }) => !isLost)
-      write(storage, nameAt(place), left.length === 0 ? undefined : left)
-      copyForWindow(nameAt(place))
-    },
-  }
-}
 
 /** What the person has allowed an applet is stored beside the app's reads: whoever removes the app takes that back, too. */
 const agreementsIn = (bridge: Pick<BuiltBridge, 'keep' | 'kept'>, userId: string): ValueKeeper => ({

@@ -8,12 +8,11 @@ import type { AppletChannels } from './channels'
 import { organizationOfPage } from './find-applet'
 import { tellingOfFormerTables } from './former-tables'
 import { FRAME_OPTIONS, renderHtmlEntry } from './frame-options'
-import { keepersOf, typedWordsOf } from './keepers'
+import { keepersOf } from './keepers'
 import { webAddress } from './navigation'
 import { openAppFor } from './open-app'
 import { loadRuns, ProposingRun } from './parts'
 import { provideAppletModules } from './scope/modules'
-import { notingAdding } from './unfinished-adding'
 
 installPageMarkdown(async (text) => (await import('./page-markdown')).pageMarkdown(text))
 
@@ -33,7 +32,6 @@ export function createBuiltRenderers(connection: PageConnection, applet: string)
       },
       renderHtmlEntry,
       renderProposingRun: (view) => <ProposingRun connection={connection} view={view} />,
-      typedWords: typedWordsOf(userId, organization),
       organizationName: (organizationId) => organizationNameIn(organization.snapshot(), organizationId),
       openApp: openAppFor(organization),
     },
@@ -43,7 +41,6 @@ export function createBuiltRenderers(connection: PageConnection, applet: string)
     host: {
       pageOrganizationId: organizationOfPage,
       pageValues: pageValuesOf(createPageBus(tabValuesOf(userId)), organizationOfPage),
-      whileAdding: notingAdding(userId),
       onVisitorTables: tellingOfFormerTables(userId, organization),
     },
   })

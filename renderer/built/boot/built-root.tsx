@@ -6,7 +6,6 @@ import { lazyWithRecovery } from '@quendal/kit/lazy'
 import { type ReactNode, Suspense, useEffect, useState } from 'react'
 import { KitText } from '../../pieces/text'
 import { keepAppletStorageFor } from '../applet-view/keepers'
-import { takeCopiesOfWindow } from '../applet-view/window-copies'
 import { BusyLine } from '../busy-line'
 import { CompanyPage } from '../company-page'
 import { OPENS_IN_QUICK_VERSION } from '../quick-version'
@@ -33,7 +32,6 @@ async function connect(bridge: RootBridge, isSignedOut: boolean): Promise<RootSt
     const session = connection && (await bridge.session())
     if (session) {
       keepAppletStorageFor(connection.userId)
-      takeCopiesOfWindow()
       return { at: 'ready', connection, accessToken: session.accessToken }
     }
     // What was written here stays for whoever comes back. A sign-out from the application empties all, and so does another person.

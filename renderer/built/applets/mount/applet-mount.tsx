@@ -97,7 +97,6 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
       offersActs = trust.offers !== 'never'
       organizationId = record.organizationId
       const { confirmSpend, jobRuns, kept } = options.frame ?? {}
-      const { typedWords } = options
       const frame = {
         renderApplet: nestedIn(scope, options),
         ...options.frame,
@@ -105,8 +104,7 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
         ...(jobRuns && { jobRuns: keptHere(viewer, record, jobRuns) }),
         ...(kept && { kept: keptHere(viewer, record, kept) }),
       }
-      const here = { ...options, frame, ...(typedWords && { typedWords: keptHere(viewer, record, typedWords) }) }
-      return prepareApplet({ channel, record, trust, scope, options: here })
+      return prepareApplet({ channel, record, trust, scope, options: { ...options, frame } })
     }
     prepare()
       .catch((thrown): MountResult => ({ ok: false, error: toAppletError(thrown) }))

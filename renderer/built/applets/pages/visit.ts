@@ -4,8 +4,6 @@ import type { AppletChannel, JobRunRef } from '@quendal/applets/contract'
 export class PageVisit {
   /** The runs that it may ask about, by request id. What else the document says of a run may name somebody else's. */
   readonly runs = new Map<string, JobRunRef>()
-  /** What was typed in the document before it is typed in this one again, as if a person did so now. */
-  areWordsTypedAgain = false
   readonly #subscriptions = new Set<string>()
   #hasBeenUsed = false
   #isOver = false

@@ -14,7 +14,6 @@ import {
 } from '@quendal/applets/contract'
 import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
 import type { DataPort, DataPortResult } from '@quendal/data/entity'
-import type { RowValues } from '@quendal/data/entity/data-port/contract'
 import { getOrMake } from '@quendal/data/remember'
 import { success } from '@quendal/data/results'
 import type { FlatSurfaceAction } from '@quendal/kit/actions'
@@ -30,7 +29,6 @@ import { plainCopy } from '../host/plain-copy'
 import type { AppletPageData } from '../pages/page'
 import { actionQuestion, homeOfAction, isLeading, recordsQuestion, withheldTableQuestion } from './questions'
 import { shownSince, wasLeft } from './while-shown'
-import { mayComeOfWordsTypedAgain, savedValues, wordsTypedAgainAt } from './words-typed-again'
 
 interface AskedAbout extends Pick<AppletPageData, 'channel' | 'record' | 'confirmSpend' | 'organizationName'> {
   /** Its presses are in a frame, where only the frame's own gate can count them. */
@@ -43,7 +41,6 @@ type Refusal = Extract<DataPortResult<never>, { ok: false }>
 
 const unused = (message: string): Refusal => ({ ok: false, error: { code: 'permission_denied', message } })
 const NOT_ARCHIVED = unused('An app can archive only after somebody has pressed something in it. Nothing was archived.')
-const NOT_SAVED_AGAIN = unused('What you had typed is here again. It was not saved: change it, or send it once more.')
 const ROWS = 'rows:'
 
 /** Under what a yes to an organization is remembered. A source may call one as it likes, also by the id of a withheld table. */
@@ -69,22 +66,11 @@ function homeElsewhere(source: AppletSource | undefined, { organizationId }: App
   return home === organizationId ? undefined : home
 }
 
-async function saving<Answer extends { readonly ok: boolean }>(
-  values: RowValues,
-  save: () => Promise<Answer>,
-): Promise<Answer | Refusal> {
-  if (mayComeOfWordsTypedAgain()) return NOT_SAVED_AGAIN
-  const answer = await save()
-  // The applet's code may have given nothing.
-  if (answer.ok) savedValues.tell(Object.values(values ?? {}))
-  return answer
-}
-
 function makeChannel(about: AskedAbout): AppletChannel {
   const { channel, record, isFramed, confirmSpend, organizationName, kept } = about
   const { data, surface, events, tableOpens } = channel
   const startedAt = performance.now()
-  const openedAt = () => Math.max(shownSince(channel) ?? startedAt, wordsTypedAgainAt())
+  const openedAt = () => shownSince(channel) ?? startedAt
   const hasBeenUsed = () => wasPageUsedSince(openedAt(), openedAt())
   /** By organization or table: the person is asked once for each. */
   const agreements = new Map<string, Promise<boolean>>()
@@ -270,8 +256,6 @@ function makeChannel(about: AskedAbout): AppletChannel {
       ? port
       : changed(port, {
           archive: async (...row) => (hasBeenUsed() ? port.archive(...row) : NOT_ARCHIVED),
-          create: (alias, values) => saving(values, () => port.create(alias, values)),
-          update: (alias, id, patch, ...more) => saving(patch, () => port.update(alias, id, patch, ...more)),
         }),
     ...(mayHaveToAsk && {
       ...(tableOpens && {

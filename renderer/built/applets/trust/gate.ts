@@ -39,13 +39,9 @@ async function agreed(
 
 type Gate = (context: PageCallContext, given: readonly unknown[]) => Promise<AppletRefusal | undefined>
 
-/**
- * Else it would be enough to open a stranger's app for tables of its author's in one's own organization. And a page that
- * saves what is typed in it would save old words a second time, over what others have written since.
- */
+/** Else it would be enough to open a stranger's app for tables of its author's in one's own organization. */
 const saving: Gate = async ({ data, visit }) => {
-  if (visit.hasBeenUsed) return undefined
-  if (!visit.areWordsTypedAgain && (await trustIn(data.channel)).save === 'nothing') return undefined
+  if (visit.hasBeenUsed || (await trustIn(data.channel)).save === 'nothing') return undefined
   return denied('A page can save only after somebody has pressed something in it. Nothing was saved.')
 }
 

@@ -11,7 +11,6 @@ import { useFrame } from '../frame/context'
 import { AppletPartBoundary } from '../frame/part-boundary'
 import { matchPage, topPageOver, topPagesOf } from './match-page'
 import { goTo, useRoute } from './navigation'
-import { PAGE_CHOSEN_EVENT } from './page-chosen-event'
 import { noteInput, RecordPlaceContext, usePlaceOf } from './record-place'
 import { useHeadingFocus } from './use-heading-focus'
 import { shownTitle, useAppletPages } from './use-page'
@@ -102,10 +101,7 @@ export function Pages({ layout = 'tabs', components }: PagesProps) {
         <Navigation
           pages={topPages}
           selected={current && topPageOver(pages, current).path}
-          onChoose={(path) => {
-            document.dispatchEvent(new Event(PAGE_CHOSEN_EVENT))
-            void goTo(channel, path)
-          }}
+          onChoose={(path) => void goTo(channel, path)}
         />
       )}
       <div ref={content} onInput={(event) => noteInput(event, at.place)} className="min-w-0 flex-1">

@@ -74,7 +74,5 @@ export function attachPageBridge(frame: HTMLIFrameElement, options: PageBridgeOp
     clearTimeout(timer)
     endServed()
     presses.close()
-    // Only a page that has died is to find its words again.
-    data?.typedWords?.write(data.record.id, [])
   }
 }

@@ -25,7 +25,6 @@ import {
 } from './messages'
 import { type PageError, PageErrorLog, readPageError } from './page-errors'
 import { textsAsWritten } from './texts-as-written'
-import { readTypedWords } from './typed-words-message'
 import { wholeTags } from './whole-tags'
 
 export interface CallFailure {
@@ -202,11 +201,6 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
       if (isWritable(payload)) takePageError(payload)
       return
     }
-    if (type === `${PREFIX}typed`) {
-      const words = readTypedWords(payload.words)
-      if (words) data?.typedWords?.write(data.record.id, words)
-      return
-    }
     const hole = HOLE_TYPES.find((one) => PREFIX + one === type)
     if (hole) takeHoleMessage(hole, payload)
     else if (type === `${PREFIX}call` && typeof message.id === 'number') void takeCall(message)
@@ -217,11 +211,6 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
     if (!isRecord(message)) return
     visit?.noteUse()
     turns.add(message)
-  }
-  const typed = data?.typedWords?.read(data.record.id) ?? []
-  if (typed.length > 0) {
-    if (visit) visit.areWordsTypedAgain = true
-    post({ type: `${PREFIX}typed`, words: typed })
   }
   const detachBlocks = renderBlocks?.attach(tellHole)
   const toldOf = wholeTags()
