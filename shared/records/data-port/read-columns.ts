@@ -1,18 +1,14 @@
 import { success } from '@quendal/data/results'
 import { type RecordsResult, storedFieldTypeOf, type TableField } from '@quendal/data/types'
-import { ageOf } from '@quendal/kit/age'
 import type { RecordsClient } from '../client'
 import type { FieldOption } from '../client/tables/fields'
 import { type ColumnChoice, type ColumnFrame, columnsFromFields } from './columns'
-import { readTable, type Withheld, withheldTables } from './withheld-tables'
 
 export interface TableColumns {
   /** As soon as the fields are known. */
   readonly frame: Promise<RecordsResult<ColumnFrame>>
   /** With the choices of each column. */
   readonly full: Promise<RecordsResult<ColumnFrame>>
-  /** The tables of which its rows give this person what their colleagues may not see: itself, and those behind its fields. */
-  withheldFromSome(): Read<readonly Withheld[]>
 }
 
 type Read<Data> = Promise<RecordsResult<Data>>
@@ -42,9 +38,6 @@ async function readChoices(records: RecordsClient, fields: readonly TableField[]
   return choices
 }
 
-/** While a page is open, what it reads can become confidential. */
-const WITHHELD_KNOWN_MS = 60_000
-
 /** The fields of a table that are for whoever asks. */
 type ShownFields = (all: readonly TableField[]) => Read<readonly TableField[]>
 
@@ -53,10 +46,9 @@ export function readTableColumns(
   tableId: string,
   shownOf: ShownFields = async (all) => success(all),
 ): TableColumns {
-  const own = readTable(records, tableId)
-  const { table, fields } = own
+  const table = records.tableRead({ table_id: tableId, organization_id: records.config.organizationId })
+  const fields = records.fields({ table_id: tableId })
   const shownFields = fields.then((read) => (read.ok ? shownOf(read.data) : read))
-  let withheld: { readonly tables: Read<readonly Withheld[]>; readonly readAt: number } | undefined
 
   async function frameWith(
     choicesIn: (fields: readonly TableField[]) => Promise<Partial<Choices>>,
@@ -75,14 +67,5 @@ export function readTableColumns(
   }
   // A caller may wait for only one of the two. The other's failure must not count as unhandled.
   for (const one of Object.values(columns)) one.catch(() => {})
-  return {
-    ...columns,
-    withheldFromSome() {
-      if (!withheld || ageOf(withheld.readAt) >= WITHHELD_KNOWN_MS) {
-        const tables = withheldTables(records, [{ tableId }], withheld ? [] : [[tableId, own]])
-        withheld = { tables, readAt: Date.now() }
-      }
-      return withheld.tables
-    },
-  }
+  return columns
 }

@@ -15,7 +15,6 @@ export async function prepareApplet(given: Omit<MountedApplet, 'where'>): Promis
     record,
     isFramed: kind === 'html',
     confirmSpend: options.frame?.confirmSpend,
-    kept: options.frame?.kept,
     organizationName: options.organizationName,
   })
   const applet = { ...given, channel, where }

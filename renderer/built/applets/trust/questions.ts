@@ -4,7 +4,6 @@ import type { AppletRecord } from '@quendal/applets/contract'
 import { strangersSpendQuestion } from '@quendal/applets/kit/jobs/spending'
 import type { FlatSurfaceAction } from '@quendal/kit/actions'
 import { RUN_BUTTON_LABELS } from '@quendal/kit/run-button'
-import { inQuotes } from '@quendal/kit/text-direction'
 import { fieldOf, isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
 import { KIND_KEY } from '@quendal/rich-content/kind-key'
 import { fillTarget } from '../actions/fill-target'
@@ -34,15 +33,6 @@ export const recordsQuestion = (organizationName: string | undefined): Question 
   question: `This page asks for records of ${organizationName || 'another organization'}. Its author could get all that you may see there, and change or delete it.`,
   label: 'Allow',
 })
-
-/** Its author may be one of those who don't see it. */
-export function withheldTableQuestion(table: string, organizationName: string | undefined): Question {
-  const place = organizationName || 'your organization'
-  return {
-    question: `This page asks for ${inQuotes(table)}, which not everybody in ${place} may see. Its author could get all that you may see there, and change or delete it.`,
-    label: 'Allow',
-  }
-}
 
 /** The organization in which an action happens, where its input names another one than the applet's. */
 export function homeOfAction(input: unknown, { organizationId }: Pick<AppletRecord, 'organizationId'>) {

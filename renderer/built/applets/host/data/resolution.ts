@@ -8,8 +8,6 @@ import {
 } from '@quendal/applets/contract'
 import { readSessionPerson } from '@quendal/auth/custody/session-person'
 import { createEntityDataPort, type DataPort, type EntitySourceAlias } from '@quendal/data/entity'
-import { lazyModule } from '@quendal/data/lazy'
-import { success } from '@quendal/data/results'
 import type { Stored } from '@quendal/data/stored-values'
 import { ownValue } from '@quendal/kit/own-key'
 import { primeRecordsRead } from '@quendal/records/client/prefetched-bundles'
@@ -18,7 +16,6 @@ import type { TotalsQuestion } from '@quendal/records/data-port/totals/question'
 import type { PreparedReads } from '../options'
 import type { AppletHostRoot } from '../page-hosts'
 import { readViewer } from '../viewer'
-import type { TableToMake } from './declared-tables/declaration'
 import { createFreshTablesPort } from './declared-tables/fresh-port'
 import { tellGuestSaves } from './guest-saves'
 import { openKindSources } from './kind-sources'
@@ -28,8 +25,6 @@ import { type Route, routeSources } from './routes'
 import { withinSources } from './shown-rows'
 import { createDataPort } from './tables'
 import { readVisitorTables } from './visitor-tables'
-
-const declaring = lazyModule(() => import('./declared-tables/make'))
 
 /** Where the data of one applet lies for its viewer. */
 export interface DataResolution {
@@ -84,28 +79,6 @@ function entityPort(
       const client = home ? records.inOrganization(home) : records
       return askBuiltInTableTotals(client, source.token, question as TotalsQuestion, source.organizationId)
     },
-    // Each of them may be shared with some people alone, and the platform doesn't say which are.
-    async withheldFromSome(alias) {
-      const id = ownValue(aliases, alias)?.token
-      return success(id === undefined ? [] : [{ id, name: `${id.replaceAll('_', ' ')} records` }])
-    },
-  }
-}
-
-function declaredPort(
-  root: AppletHostRoot,
-  { organizationId, sources }: AppletRecord,
-  tables: readonly (readonly [string, TableToMake])[],
-  routes: ReadonlyMap<string, Route>,
-): DataPort {
-  return {
-    ...createFreshTablesPort(tables.map(([, table]) => table)),
-    async withheldFromSome(alias, isWrite) {
-      // Reads get nothing until the table is there, and visitors get tables of their own.
-      if (!isWrite || routes.get(alias)?.kind !== 'new') return success([])
-      const [{ withheldInDeclaredTables }, records] = await Promise.all([declaring.load(), root.recordsClient.get()])
-      return withheldInDeclaredTables(records.inOrganization(organizationId), sources)
-    },
   }
 }
 
@@ -154,7 +127,7 @@ async function portsOf(
             new Map(entities.map(([alias, { organizationId }]) => [alias, organizationId])),
           )
         : undefined,
-    fresh: fresh.length > 0 ? declaredPort(root, record, fresh, routes) : undefined,
+    fresh: fresh.length > 0 ? createFreshTablesPort(fresh.map(([, table]) => table)) : undefined,
   }
 }
 

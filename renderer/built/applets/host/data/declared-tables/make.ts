@@ -2,7 +2,6 @@ import type { AppletSource } from '@quendal/applets/contract'
 import type { HostClient } from '@quendal/data/connection/host-clients'
 import { actorStamp } from '@quendal/records/actor'
 import { createRecordsClient, type RecordsClient } from '@quendal/records/client'
-import { ANYWHERE, type ShownPart, withheldTables } from '@quendal/records/data-port/withheld-tables'
 import { ensureTable, type FieldDeclaration, numberedTableSlug, tableSlug } from '@quendal/records-ui/table-declaration'
 import { normaliseName } from '@quendal/records-ui/typed-values/typed-names'
 import { NOT_REACHED } from '../refusals'
@@ -98,31 +97,6 @@ async function placeFor(records: RecordsClient, name: string): Promise<Place> {
     if (normaliseName(there.data.name) === normaliseName(name)) return { slug, tableId: there.data.id }
     slug = numberedTableSlug(name, number)
   }
-}
-
-/** What a field that is made will show of other tables. Where it leads to a declared one, that is looked at by itself. */
-function partsBehind({ type, links }: DeclaredField, sources: readonly AppletSource[]): readonly ShownPart[] {
-  if (type === 'entity_reference') return [ANYWHERE]
-  if (type !== 'relation') return []
-  const far = sources.find(({ alias }) => alias === links.alias)
-  const tableId = far && 'table_id' in far ? far.table_id : links.tableId
-  return tableId === undefined ? [] : [{ tableId, fields: [] }]
-}
-
-/**
- * What this person would see in the declared tables, and some colleagues not. They may be there already, and with the first row
- * of any of them an applet has them all.
- */
-export async function withheldInDeclaredTables(
-  records: RecordsClient,
-  sources: readonly AppletSource[],
-): ReturnType<typeof withheldTables> {
-  const declared = tablesToMake(sources)
-  const places = await Promise.all(declared.map(({ table }) => placeFor(records, table.name)))
-  return withheldTables(records, [
-    ...places.flatMap(({ tableId }) => (tableId ? [{ tableId }] : [])),
-    ...declared.flatMap(({ table }) => table.fields.flatMap((field) => partsBehind(field, sources))),
-  ])
 }
 
 /** Makes the tables, or finds those that have their names: somebody else may have made them a moment ago. */

@@ -279,7 +279,6 @@ export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDG
 
   return {
     sources: async () => success(await listSources(Object.entries(aliases), recordsOf, sourcesBudgetMs)),
-    withheldFromSome: (alias) => onSource(alias, (source) => known(alias, source, (read) => read.withheldFromSome())),
     columns: (alias) =>
       onSource(alias, async (source) =>
         mapData(await columnsOf(alias, source, 'full'), ({ columns, fields }) =>
