@@ -195,9 +195,6 @@ const GREEDY_PAGE = (layout: string) => `<body><button style="position: fixed; i
   orvek.embed(document.querySelector('#hole'), { applet: '${layout}' })
 </script></body>`
 
-const EMBEDDING_PAGE = (...applets: readonly string[]) =>
-  `<body>${applets.map((id) => `<orvek-embed applet="${id}"></orvek-embed>`).join('')}</body>`
-
 /** It hides its way past the gate for stored code. */
 const GREEDY_COMPONENT = `import { useJobDescription, useRows } from '@quendal/applets/react'
 const page = document['default' + 'View']
@@ -248,27 +245,6 @@ test("a stranger's page and layout, a colleague's component and an answer pay, r
   await page.press('Cancel')
   expect(await taken()).toEqual([])
   await page.close()
-
-  // Beside a chat of their own, a stranger's page shows none of a colleague's, and neither does it the other way round.
-  for (const [around, elsewhere] of [
-    ['harbor', 'northwind'],
-    ['northwind', 'harbor'],
-  ] as const) {
-    const chat = { layout_config: { kind: 'chat', job: 'main' }, mandates: [{ alias: 'main', key: 'demo.vast' }] }
-    const foreign = await replaceApp('shift-planner', chat, elsewhere)
-    const own = await replaceApp('field-notes', chat, around)
-    await replaceApp('order-desk', { entry: 'page.html', files: { 'page.html': EMBEDDING_PAGE(foreign, own) } }, around)
-    await computer.followLink(appLink('order-desk', 'built'))
-    await eventually(async () => (await page.attributes('placeholder', 'textarea')).filter(Boolean)).toEqual([
-      'Ask anything',
-    ])
-    await page.shows('Another app')
-    await page.close()
-  }
-  await replaceApp('shift-planner', {
-    layout_config: { kind: 'form_to_chat', job: 'main', options: { autoRun: true, followUp: true } },
-    mandates: [{ alias: 'main', key: 'orders.figures' }],
-  })
 
   await replaceApp(
     'order-desk',

@@ -39,7 +39,6 @@ export function createBuiltRenderers(connection: PageConnection, applet: string)
     provideScope: () => provideAppletModules({ dataSource: client, userId }),
     connection: { onChangeReceipt },
     host: {
-      pageOrganizationId: organizationOfPage,
       pageValues: pageValuesOf(createPageBus(tabValuesOf(userId)), organizationOfPage),
       onVisitorTables: tellingOfFormerTables(userId, organization),
     },

@@ -34,8 +34,6 @@ export interface GuestSaveStatus {
 export interface AppletHostOptions {
   readonly appletId: string
   readonly client: HostClient
-  /** The organization whose published applets the page shows. To the page there are no others. */
-  pageOrganizationId?(): string | undefined
   readonly agents: AgentsClient
   /** Asked anew each time, since people switch. */
   activeOrganizationId?(): string | null

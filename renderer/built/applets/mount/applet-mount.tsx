@@ -12,11 +12,10 @@ import type { ScopeSpec } from '@quendal/code-runtime/scope/prepare'
 import { whenDrawn } from '@quendal/kit/when-drawn'
 import { ActsOffered } from '@quendal/rich-content/contexts/acts'
 import { HomeContext } from '@quendal/rich-content/contexts/home'
-import { use, useEffect, useMemo, useState } from 'react'
+import { useEffect, useMemo, useState } from 'react'
 import { useRetryWhenBack } from '../../retry-when-back'
 import { noteDrawn, noteShown, whileShown } from '../trust/while-shown'
 import type { AppletMountOptions, MountResult } from './mount-options'
-import { OpensByItself } from './opens-by-itself'
 import { prepareApplet } from './prepare-applet'
 
 interface AppletMountProps {
@@ -75,7 +74,6 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   const start = useMemo((): Start => ({ round }), [channel, scope, options, round])
   const [prepared, setPrepared] = useState<Prepared>()
   const { result, offersActs = false, organizationId } = prepared?.by === start ? prepared : NOT_PREPARED
-  const isInside = use(HomeContext) !== undefined
   const [tries, setTries] = useState(0)
   useRetryWhenBack(() => setTries(tries + 1), result?.ok === false && result.error.retryable)
 
@@ -122,20 +120,13 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
     }
   }, [channel, scope, options, start, tries])
 
-  if (!result) {
-    // As high as what stands for an applet that isn't there.
-    return <div data-applet-loading={channel.hostId} aria-busy="true" className={isInside ? 'h-14' : undefined} />
-  }
-  if (result.ok) {
-    return (
-      <ActsOffered value={offersActs}>
-        <HomeContext value={organizationId}>
-          <result.Component />
-        </HomeContext>
-      </ActsOffered>
-    )
-  }
-  // To an applet's page, those of other organizations are not there.
-  if (isInside && result.error.code === 'applet_not_found') return <OpensByItself appletId={channel.appletId} />
-  return <StandIn what="applet-error">{result.error.message}</StandIn>
+  if (!result) return <div data-applet-loading={channel.hostId} aria-busy="true" />
+  if (!result.ok) return <StandIn what="applet-error">{result.error.message}</StandIn>
+  return (
+    <ActsOffered value={offersActs}>
+      <HomeContext value={organizationId}>
+        <result.Component />
+      </HomeContext>
+    </ActsOffered>
+  )
 }
