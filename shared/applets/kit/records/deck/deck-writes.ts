@@ -1,9 +1,7 @@
 // Writes what people do in a deck into the rows that its cards are made of.
 import type { DataPortRow } from '@quendal/data/entity'
-import { isLostWrite } from '@quendal/data/wire/lost-write'
 import type { DeckCategory, PartMark } from '@quendal/design-system/deck-rules/records'
 import { stableJson } from '@quendal/kit/stable-json'
-import { inQuotes } from '@quendal/kit/text-direction'
 import type { RowWrites } from '../../rows/use-row-writes'
 import { valueText } from '../value-text'
 import { answerIdOf, storedAnswer } from './deck-config'
@@ -13,13 +11,9 @@ import { columnNamed, type DeckRulesOfRows, fieldIn, textIn, writtenLogic } from
 interface DeckTables {
   readonly rules: DeckRulesOfRows
   readonly rows: readonly DataPortRow[]
-  /** For a row that has left the list since its card was dealt. */
-  readonly read: (id: string) => Promise<DataPortRow | undefined>
   readonly writes: RowWrites
   readonly categoryRows: readonly DataPortRow[]
   readonly categoryWrites: RowWrites
-  /** No deck is there any more, and the rows are those that it showed last. An answer can still be tried again from its notice. */
-  readonly isLeft: boolean
 }
 
 /** A card, and when it is to be asked. */
@@ -33,10 +27,6 @@ export const isPicked = (value: unknown): boolean => value === true || /^(?:true
 export function createDeckWrites(tables: () => DeckTables) {
   /** What stood in the fields that have been answered here, and was no answer: "Open" before "Packed". */
   const replaced = new Map<string, unknown>()
-  /** The rows as they were when the deck came to them, or has written them itself. */
-  const known = new Map<string, DataPortRow>()
-  /** The rows' answers that were sent and got no reply. Where the store has them, nobody else has set them. */
-  const lost = new Map<string, unknown>()
   /** The ids of new categories, which the list doesn't show yet. */
   const newCategories = new Map<string, string>()
   let last: Promise<unknown> = Promise.resolve()
@@ -52,51 +42,17 @@ export function createDeckWrites(tables: () => DeckTables) {
     return columnNamed(tables().rules, key)?.type === 'json' || value === null ? value : JSON.stringify(value)
   }
 
-  /**
-   * A card doesn't show what its answer would replace. So the person is told once of what has been set there meanwhile, and where
-   * they don't see the card any more, of what it says now.
-   */
-  function tellOthersChange(row: DataPortRow, seen = row): void {
-    const { rules } = tables()
-    const before = known.get(row._id) ?? row
-    // The list may not have heard yet of what was written here.
-    if (row._version <= before._version) return
-    known.set(row._id, row)
-    const own = lost.has(row._id) ? { ...row, [rules.answer]: lost.get(row._id) } : before
-    const [was, sent, text] = [before, own, row].map((one) => textIn(one, rules.answer, rules))
-    const changeOf = (key: string) => {
-      const text = textIn(row, key, rules)
-      return `${columnNamed(rules, key)?.label ?? key} was ${text ? `set to ${inQuotes(text)}` : 'emptied'} meanwhile.`
-    }
-    if (text !== was && text !== sent) throw new Error(`${changeOf(rules.answer)} Try again to replace that.`)
-    const onCard = [rules.text, ...(rules.kicker ? [rules.kicker] : []), ...(rules.fields ?? [])]
-    const changed = onCard.find((key) => textIn(row, key, rules) !== textIn(seen, key, rules))
-    if (changed) throw new Error(`${changeOf(changed)} Try again if you still mean it.`)
-  }
-
   const set = (id: string, key: string, value: unknown) => inTurn(() => tables().writes.update(id, { [key]: value }))
 
   return {
-    /** To be called with the rows as they come. */
-    noteRows(rows: readonly DataPortRow[]): void {
-      for (const row of rows) if (!known.has(row._id)) known.set(row._id, row)
-    },
-
     answer: (id: string, answer: string | null) =>
-      inTurn(async () => {
-        const { rules, rows, read, writes, isLeft } = tables()
-        const shown = rows.find(({ _id }) => _id === id)
-        const row = (isLeft ? undefined : shown) ?? (await read(id))
-        if (row) tellOthersChange(row, shown)
+      inTurn(() => {
+        const { rules, rows, writes } = tables()
+        const row = rows.find(({ _id }) => _id === id)
         const held = row && fieldIn(row, rules.answer)
         if (answer !== null && answerIdOf(held, rules) === null) replaced.set(id, held)
         const value = answer === null ? (replaced.get(id) ?? null) : storedAnswer(answer, rules)
-        const { data } = await writes.update(id, { [rules.answer]: value }).catch((failure) => {
-          if (isLostWrite(failure)) lost.set(id, value)
-          throw failure
-        })
-        known.set(id, data)
-        lost.delete(id)
+        return writes.update(id, { [rules.answer]: value })
       }),
 
     pick: (group: string, id: string | null) =>

@@ -101,7 +101,6 @@ function deckOver(config: Partial<RowDeckConfig>, rows: readonly DataPortRow[]) 
   const tables = {
     rules: rulesOf(config),
     rows,
-    read: async () => undefined,
     writes: {
       ...writes,
       async update(id: string, patch: Readonly<Record<string, unknown>>) {
@@ -112,7 +111,6 @@ function deckOver(config: Partial<RowDeckConfig>, rows: readonly DataPortRow[]) 
       },
     },
     categoryRows: [],
-    isLeft: false,
     categoryWrites: heard('names'),
   }
   return { told, tables, deck: createDeckWrites(() => tables) }
