@@ -29,7 +29,6 @@ export function mountHtmlApplet({
     surroundings: { openApp, pickFiles, sendLead, leadMissing },
     onPageError: faults.fromPage,
     onCallFailed: faults.fromCall,
-    onCallSucceeded: faults.callSucceeded,
   })
   const entry = renderHtmlEntry({ source, title: record.slug, page, where })
   function Applet(): ReactNode {

@@ -53,7 +53,6 @@ export interface PagePortOptions {
   readonly takePress: () => Promise<boolean>
   readonly onPageError?: (error: PageError) => void
   readonly onCallFailed?: (method: string, failure: CallFailure, extras?: FailureExtras) => void
-  readonly onCallSucceeded?: (method: string, args: unknown) => void
 }
 
 const HOLE_TYPES: readonly InboundHoleMessage['type'][] = [
@@ -99,7 +98,7 @@ function retryOf(data: AppletPageData, args: readonly unknown[], refusal: StaleW
 }
 
 export function servePagePort(port: MessagePort, options: PagePortOptions): () => void {
-  const { data, surroundings = {}, renderBlocks, onPageError, onCallFailed, onCallSucceeded } = options
+  const { data, surroundings = {}, renderBlocks, onPageError, onCallFailed } = options
   const errors = new PageErrorLog()
   const reported = new Set<string>()
   const visit = data && new PageVisit(data.channel, options.isInUse, options.takePress)
@@ -165,7 +164,7 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
       onCallFailed?.(
         method,
         { code, message, refused, ...(isWritable(args) && { args }) },
-        data && canRetry ? { fields: changedFieldsIn(error, args), retry: retryOf(data, args, theirs) } : undefined,
+        data && canRetry ? { fields: changedFieldsIn(error), retry: retryOf(data, args, theirs) } : undefined,
       )
     }
     const key = JSON.stringify([method, code, message])
@@ -181,7 +180,6 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
     if (result.ok) {
       try {
         post({ type: `${PREFIX}answer`, id, ok: true, data: result.data })
-        onCallSucceeded?.(callName(method), args)
         return
       } catch (thrown) {
         // It holds something that cannot travel.

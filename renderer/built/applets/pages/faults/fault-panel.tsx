@@ -23,7 +23,7 @@ function FaultRetryButton({ fault, faults }: { fault: Fault; faults: AppletFault
       faults.fromCall(
         'update',
         { code, message, refused: isRefusal(result.error), args },
-        { fields: changedFieldsIn(result.error, args), retry },
+        { fields: changedFieldsIn(result.error), retry },
       )
     }
     setIsWorking(false)

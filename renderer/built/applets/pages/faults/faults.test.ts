@@ -31,16 +31,3 @@ test('a network that is gone is no error of the page', () => {
   faults.fromCall('create', { code: 'door', message: 'Broken.', refused: false })
   expect(faults.snapshot().map(({ source }) => source)).toEqual(['refusal', 'call'])
 })
-
-test('what has failed is no news any more once it went well, unlike what else has failed in the same way', () => {
-  const faults = createAppletFaults()
-  const lost = { code: 'unreachable', message: 'No answer came back.', refused: false }
-  const [mill, quay] = [{ place: 'Mill' }, { place: 'Quay' }].map((note) => ['notes', note])
-  for (const args of [mill, mill, quay]) faults.fromCall('create', { ...lost, args })
-  faults.fromPage(error)
-  faults.callSucceeded('create', mill)
-  faults.callSucceeded('update', quay)
-  expect(faults.snapshot()).toMatchObject([{ sentence: lost.message }, { source: 'page' }])
-  faults.callSucceeded('create', quay)
-  expect(faults.snapshot()).toMatchObject([{ source: 'page' }])
-})
