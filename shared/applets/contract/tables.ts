@@ -9,8 +9,6 @@ export interface TableAlias {
   readonly tableId: string
   readonly organizationId: string
   readonly label?: string
-  /** For a visitor's own, in place of the applet's: the ids of all that they have there. */
-  readonly copies?: readonly string[]
 }
 
 export interface AppletColumn extends DataPortColumn {

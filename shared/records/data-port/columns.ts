@@ -24,8 +24,6 @@ export interface DataPortColumn extends PortColumn {
 export interface ColumnFrame {
   readonly columns: readonly DataPortColumn[]
   readonly fields: ReadonlyMap<string, TableField>
-  /** The table has others, which are not for whoever asks. */
-  readonly isPart?: true
 }
 
 export const isComputed = (field: TableField): boolean => storedFieldTypeOf(field) === 'formula'

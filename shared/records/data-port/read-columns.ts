@@ -11,8 +11,6 @@ export interface TableColumns {
   readonly full: Promise<RecordsResult<ColumnFrame>>
 }
 
-type Read<Data> = Promise<RecordsResult<Data>>
-
 const choicesOf = (options: readonly FieldOption[]): ColumnChoice[] =>
   options.map(({ id, label }) => ({ value: id, label }))
 
@@ -38,28 +36,17 @@ async function readChoices(records: RecordsClient, fields: readonly TableField[]
   return choices
 }
 
-/** The fields of a table that are for whoever asks. */
-type ShownFields = (all: readonly TableField[]) => Read<readonly TableField[]>
-
-export function readTableColumns(
-  records: RecordsClient,
-  tableId: string,
-  shownOf: ShownFields = async (all) => success(all),
-): TableColumns {
+export function readTableColumns(records: RecordsClient, tableId: string): TableColumns {
   const table = records.tableRead({ table_id: tableId, organization_id: records.config.organizationId })
   const fields = records.fields({ table_id: tableId })
-  const shownFields = fields.then((read) => (read.ok ? shownOf(read.data) : read))
 
   async function frameWith(
     choicesIn: (fields: readonly TableField[]) => Promise<Partial<Choices>>,
   ): Promise<RecordsResult<ColumnFrame>> {
-    const [all, read] = await Promise.all([fields, shownFields])
-    if (!all.ok) return all
+    const read = await fields
     if (!read.ok) return read
-    const shown = read.data
-    const [found, { live = new Map(), former }] = await Promise.all([table, choicesIn(shown)])
-    const frame = columnsFromFields(shown, found.ok ? found.data?.title_field : null, live, former)
-    return success(shown.length < all.data.length ? { ...frame, isPart: true } : frame)
+    const [found, { live = new Map(), former }] = await Promise.all([table, choicesIn(read.data)])
+    return success(columnsFromFields(read.data, found.ok ? found.data?.title_field : null, live, former))
   }
   const columns = {
     frame: frameWith(async () => ({})),
