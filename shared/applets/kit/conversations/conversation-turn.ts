@@ -31,8 +31,6 @@ export interface ConversationTurn extends Pick<JobRunView, 'answer'> {
   readonly asked?: string | undefined
   /** The run that the service has for this message. */
   readonly arrived?: JobRunRef
-  /** It was held back until the person has read what had come elsewhere, which now stands above it. */
-  readonly isBelowAll?: boolean
   readonly run: JobState
   /** Has a message answered that failed, or sends it again in its place. */
   readonly retry?: () => unknown
