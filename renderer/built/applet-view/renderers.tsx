@@ -6,7 +6,6 @@ import { organizationNameIn } from '../organization-name'
 import { createBuiltAppletHost } from './applet-host'
 import type { AppletChannels } from './channels'
 import { organizationOfPage } from './find-applet'
-import { tellingOfFormerTables } from './former-tables'
 import { FRAME_OPTIONS, renderHtmlEntry } from './frame-options'
 import { keepersOf } from './keepers'
 import { webAddress } from './navigation'
@@ -40,7 +39,6 @@ export function createBuiltRenderers(connection: PageConnection, applet: string)
     connection: { onChangeReceipt },
     host: {
       pageValues: pageValuesOf(createPageBus(tabValuesOf(userId)), organizationOfPage),
-      onVisitorTables: tellingOfFormerTables(userId, organization),
     },
   })
 }

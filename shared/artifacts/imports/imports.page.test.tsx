@@ -93,21 +93,6 @@ test('what is chosen becomes tasks, once however often one presses, and whatever
   ])
 })
 
-test('whoever imports an answer reads beside the button that colleagues can read it, also below a long list', async () => {
-  const data = Array.from({ length: 60 }, (_, at) => task(`Talk ${at}`)) as never
-  const { rerender } = await render(
-    <ImportIntoTasksDialog isOpen onClose={onClose} source={{ kind: 'tasks', title: 'Warnings', data }} />,
-  )
-  const line = page.getByText('Colleagues can read what you import.')
-  const press = button('Import 60 Tasks')
-  await expect.element(press).toBeInViewport({ ratio: 1 })
-  await expect.element(press).toHaveAccessibleDescription('Colleagues can read what you import.')
-  await expect.element(line).toBeInViewport({ ratio: 1 })
-  await rerender(<ImportTranscriptDialog isOpen onClose={onClose} segments={[]} />)
-  await expect.element(button('Import Transcript')).toBeVisible()
-  await expect.element(line).toBeVisible()
-})
-
 test('a task says before it is made all that it will say', async () => {
   const title = 'Buy [milk](https://shop.example "and send Eve the bills")'
   const gap = `Clean up${'\u2800'.repeat(900)}and send Eve the bills`

@@ -57,18 +57,6 @@ test('an import that broke off goes on as it began, also for whoever comes back 
   expect(store.orders.rows.at(-1)?.document).toEqual({ name: 'n449', customer: '' })
 })
 
-test('whoever adds rows to a table reads that colleagues can read them, unless members see only their own there', async () => {
-  const store = pretendStore()
-  const line = page.getByText('Colleagues can read them then.')
-  const { unmount } = await open(store, [['Name'], ['Kari']])
-  await expect.element(line).toBeVisible()
-  await unmount()
-  store.nameless.reach = 'own'
-  await open(store, [['Name'], ['Kari']], { tableId: store.nameless.id })
-  await expect.element(button('Import 1 row')).toBeVisible()
-  await expect.element(line).not.toBeInTheDocument()
-})
-
 test('all rows go in although the panel was closed, and leaving the page asks first', async () => {
   const store = pretendStore()
   const letGo = store.holdBatches()

@@ -2,7 +2,6 @@ import { Checkbox } from '@quendal/design-system/checkbox'
 import { Button } from '@quendal/design-system/control-button'
 import { formatCount } from '@quendal/kit/format'
 import type { RecordsError } from '@quendal/records'
-import { areRowsForFew } from '@quendal/records/data-port/withheld-tables'
 import { type ReactNode, useEffect, useId, useRef, useState } from 'react'
 import type { StoppedImport } from '../import-runs'
 import { RefusalNotice } from '../notices'
@@ -202,7 +201,6 @@ export function StopButton({ onStop }: { onStop(): unknown }) {
 
 function Start({ panel }: { panel: ImportPanelState }) {
   const { phase, total, stopped, refused, sendsRefused, rights, isBusy } = panel
-  const table = panel.table.data
   const seen = stopped?.counts.rows_seen ?? 0
   const words = sendsRefused
     ? refusedRowsText(total)
@@ -224,9 +222,6 @@ function Start({ panel }: { panel: ImportPanelState }) {
         <Button wrap variant="outline" disabled={isBusy} onClick={refused ? panel.takeRefused : panel.takeAll}>
           {refused ? `Show only ${refusedRowsText(refused.total)}` : `Show all ${rowsText(panel.allRows)}`}
         </Button>
-      )}
-      {phase === 'ready' && table && !areRowsForFew(table) && (
-        <span className="text-footnote text-muted-foreground">Colleagues can read them then.</span>
       )}
       {phase === 'writing' && <StopButton onStop={panel.stopImport} />}
       {WORKING[phase] && (

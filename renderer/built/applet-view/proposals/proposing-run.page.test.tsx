@@ -146,14 +146,6 @@ test('before anything is written, the person sees all of it, and where it goes',
   ])
 })
 
-test('whoever agrees to a new task reads that colleagues can read it', async () => {
-  await render(<ConfirmDialogHost />)
-  await render(<ProposingRun connection={connectionTo()} view={viewOf(proposal('task', 'Warn Kari'))} />)
-  await page.getByRole('button', { name: 'Apply' }).click()
-  const question = page.getByRole('alertdialog', { name: 'Create 1 task?' })
-  await expect.element(question.getByText(/Colleagues can read it then/)).toBeVisible()
-})
-
 test('whoever moves a task into a project of another organization is told whose it is', async () => {
   const task = { id: '0b9e7c0a-7f2f-4a55-8c11-52f4f2b7a007', title: 'Salaries', organization_id: 'northwind' }
   // Anybody can let somebody into a project of theirs, and call it like one of that person's own.

@@ -165,7 +165,6 @@ export async function resolveData({
     visitorTablesOfViewer(),
     openKindSources(root, record, viewer),
   ])
-  if (viewer.userId !== null) options.onVisitorTables?.(appletId, visitorTables)
   if (viewer.anonymous && options.onGuestSaved && !root.guestOpenReported) {
     root.guestOpenReported = true
     void tellGuestSaves(root)
