@@ -151,7 +151,7 @@ const HoleElement = memo(function HoleElement({ hole, holes, frameRef, depth }: 
       data-render-block-hole={holeId}
       data-render-block-type={request.type}
       hidden={isHidden}
-      className="pointer-events-auto absolute data-shows-little:pointer-events-none data-holds-frames:[&_iframe]:pointer-events-none"
+      className="pointer-events-auto absolute data-shows-little:pointer-events-none"
       style={{ left: x, top: y, width, clipPath: holeClipPath(view) }}
     >
       <RenderBlockDepthContext value={depth}>
