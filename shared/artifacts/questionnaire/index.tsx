@@ -23,7 +23,7 @@ export default function QuestionnaireArtifact(props: ArtifactProps) {
     return readQuestionnaire(resolveArtifactData({ serverData, data, raw }, parse))
   }, [serverData, data, raw, isStreamActive])
   const questions = useMemo(() => (sections ? questionsOf(sections) : []), [sections])
-  const answers = useAnswers({ conversationId, messageId, blockIndex }, questions)
+  const answers = useAnswers({ conversationId, messageId, blockIndex })
 
   if (!sections && !isStreamActive) return <UnreadText canvasType="questionnaire" {...{ raw, data, serverData }} />
   if (!sections || !answers.ready) return <OrvekMiniLoader />

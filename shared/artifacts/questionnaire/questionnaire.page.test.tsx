@@ -85,10 +85,8 @@ test('submitted answers go with the next message once they are kept', async () =
   expect(remarks).toHaveBeenLastCalledWith({
     kind: 'answers',
     target: { conversationId: 'c', messageId: MESSAGE, blockIndex: 2 },
-    questions: ['Q1: Your role', 'Q2: What do you bring?', 'Q3: Anything else?', 'Q4: Your name'],
     title: 'Before we sail',
     answers: [{ question: 'Your name', answer: 'Ada' }],
-    standing: [{ question: 'Your name', answer: 'Ada' }],
   })
   await name.fill('Ben')
   await expect.element(button('Update')).toBeEnabled()
