@@ -111,10 +111,3 @@ export function countTasks(
     return isWanted(item, leftOut) ? sum + (made.has(item.id) ? 0 : 1) + below() : sum
   }, 0)
 }
-
-/** What the tasks of an import are called. */
-export const taskTitles = (items: readonly TaskTreeItem[]): string[] =>
-  items.flatMap(({ type, title, children = [] }) => [
-    ...(type === 'section' ? [] : [title.trim()]),
-    ...taskTitles(children),
-  ])
