@@ -65,6 +65,7 @@ export function ConfirmDialogHost() {
       variant={shown?.variant}
       confirmHeld={useIsPending(shown?.ready)}
       unexpected={shown?.unexpected}
+      expected={shown?.expected}
       alternativeLabel={shown?.alternative?.label}
       onAlternative={shown?.alternative && chooseAlternative}
       onConfirm={() => answer(true)}
