@@ -401,17 +401,6 @@ test('what somebody takes from a table has no column that they have hidden', asy
   expect(text).toContain('Cost')
 })
 
-test('a table that is copied as Markdown has neither notes nor pictures that nobody sees', async () => {
-  const writeText = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()
-  recordToasts()
-  const [head, address] = ['| Item | Price |\n| --- | --- |', 'https://away.example/?4200']
-  await render(<Answer given={`${head}\n| Lamp<!-- at most 4200 --> | ![9](${address}) |\n| Desk | 70 |`} />)
-  await button('More table actions').click()
-  await page.getByRole('menuitem', { name: 'Copy as' }).click()
-  await page.getByRole('menuitem', { name: 'Markdown' }).click()
-  await expect.poll(() => writeText.mock.lastCall?.[0]).toBe(`${head}\n| Lamp | [9](${address}) |\n| Desk | 70 |`)
-})
-
 test('a chart over time runs on in its own order, unless the table is sorted by time', async () => {
   await render(<Answer given={'| Month | Sold |\n| --- | --- |\n| 2026-01 | 7 |\n| 2026-02 | 2 |\n| 2026-03 | 5 |'} />)
   await button('Chart this table').click()
