@@ -63,7 +63,7 @@ test('a name that is typed before the rows are there finds its row', async () =>
 test('rows of one name are told apart', async () => {
   const channel = hostWith([
     { name: 'Birchwood Deli', city: 'Lyon' },
-    { name: 'Birchwood  Deli', city: 'Porto' },
+    { name: 'Birchwood Deli', city: 'Porto' },
     { name: 'Café Émile', city: 'Lyon' },
   ])
   await render(
