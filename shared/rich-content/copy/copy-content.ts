@@ -27,5 +27,5 @@ export async function copyOrTell(copy: () => Promise<boolean>): Promise<boolean>
 export const copyContent = (what: CopyContent, flavor: CopyFlavor): Promise<boolean> =>
   copyOrTell(async () => {
     if (what.copy) return (await what.copy(flavor)) !== false
-    return copyWithBody((body) => body.copyRichContent(markdownOf(what), body.inWords, flavor))
+    return copyWithBody((body) => body.copyRichContent(markdownOf(what), flavor, { inWords: body.inWords }))
   })

@@ -25,6 +25,8 @@ export interface CopyContentOptions {
   readonly includeThinking?: boolean
   /** In place of the usual words; empty or false says nothing. */
   readonly toast?: string | false | null
+  /** Puts the artifacts of the plain text into words. */
+  readonly inWords?: ArtifactsInWords
 }
 
 export function cleanCopyMarkdown(markdown: string, { includeThinking = false }: CopyContentOptions = {}): string {
@@ -78,7 +80,6 @@ export const writeClipboardFlavors = async (text: string, html?: string | Promis
 
 export async function copyRichContent(
   markdown: string,
-  inWords: ArtifactsInWords,
   asked: AskedFlavor = 'default',
   options: CopyContentOptions = {},
 ): Promise<boolean> {
@@ -86,7 +87,7 @@ export async function copyRichContent(
   const flavor = asked === 'default' ? defaultCopyFlavor() : asked
   // The converter has pictures for some of what the plain text says in words.
   const html = richCopyHtml(clean, flavor)
-  const text = richCopyPlainText(flavor === 'markdown' ? clean : inWords(clean), flavor)
+  const text = richCopyPlainText(flavor === 'markdown' ? clean : (options.inWords?.(clean) ?? clean), flavor)
   const { copied, isPlain } = await write(text, html)
   if (!copied || isPlain) return copied
   if (flavor === 'formatted' && !html) {
