@@ -71,7 +71,7 @@ test('an answer is copied as lines, each group before those in it', () => {
     'Rome\t\t270\t3',
     'Rome\t  Boat\t180\t2',
   ])
-  expect(answerAsText('Sales', { ...answer, emptyLabel: '=1+1' })).toContain("\n'=1+1\t\t")
+  expect(answerAsText('Sales', { ...answer, emptyLabel: '=1+1' })).toContain('\n=1+1\t\t')
   expect(['Sales Q3 / EU', 'Satış', '売上 Q3', '★'].map(csvFileName)).toEqual([
     'sales-q3-eu.csv',
     'satis.csv',

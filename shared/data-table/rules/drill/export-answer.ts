@@ -1,5 +1,5 @@
 import { numberInFile } from '@quendal/kit/decimal-sign'
-import { delimitedText, looksLikeFormula } from '@quendal/kit/delimited-text'
+import { delimitedText } from '@quendal/kit/delimited-text'
 import { displayLocale } from '@quendal/kit/format-time'
 import { formatNumber } from '@quendal/kit/format-time/formatters'
 import { titleInFileName } from '@quendal/kit/title-in-file-name'
@@ -76,31 +76,20 @@ export const answerAsCsv = (answer: ExportedAnswer): string =>
     ]),
   ])
 
-/** Names are anybody's, and a sheet would run one that reads like a formula. Amounts below zero stay as they are. */
-const nameInText = (name: string) => (looksLikeFormula(name) ? `'${name}` : name)
-
 /** For people, who paste it into a message or a sheet. */
 export function answerAsText(title: string, answer: ExportedAnswer): string {
   const { view, dimensions, question, emptyLabel } = answer
   const filters = filtersText(dimensions, question, emptyLabel)
   const lines = exportLines(answer).map(({ labels, values, rows, level }) => [
-    ...labels.map(nameInText).map((label, at) => (at === level ? '  '.repeat(level) + label : label)),
+    ...labels.map((label, at) => (at === level ? '  '.repeat(level) + label : label)),
     ...values.map((value, at) => {
       const measure = view.measures[at]
       return value === null || !measure ? 'not measured' : fullMeasureText(measure, value)
     }),
     formatNumber(rows, displayLocale()),
   ])
-  const head = [
-    nameInText(title),
-    `Window: ${windowLabel(question.window)}`,
-    ...(filters ? [`Narrowed to: ${filters}`] : []),
-    '',
-  ]
-  return [
-    ...head,
-    delimitedText([headerOf(answer).map(nameInText), ...lines], { format: 'tsv', spreadsheetSafe: false }),
-  ].join('\n')
+  const head = [title, `Window: ${windowLabel(question.window)}`, ...(filters ? [`Narrowed to: ${filters}`] : []), '']
+  return [...head, delimitedText([headerOf(answer), ...lines], { format: 'tsv', spreadsheetSafe: false })].join('\n')
 }
 
 /** "sales-q3-eu.csv". */
