@@ -205,7 +205,7 @@ test('rows of a checklist are put away, and new ones last as long as the view', 
   await page.getByRole('menuitem', { name: 'Archive' }).click()
   await expect.element(checkbox('Pack')).not.toBeInTheDocument()
   await button('Copy source').click()
-  await expect.poll(() => write.mock.calls).toEqual([['## Trip\n- [x] Sign\n- [x] Call']])
+  await expect.poll(() => write.mock.calls).toEqual([['## Trip\n- [ ] Pack\n- [x] Call']])
   write.mockRestore()
   await button('1 archived').click()
   await button('Restore').click()
