@@ -113,14 +113,7 @@ export async function readCompanyPage(
   const site = siteRecordOf({ destination, around, files, look, claims, path })
   const onWebsite = pathsOnWebsite(destination.sections, around.menu)
   const onlyBills = sectionPath === BILLS_PATH
-  const common = {
-    slug,
-    look,
-    files,
-    refusal,
-    onWebsite,
-    onlyBills,
-  }
+  const common = { slug, look, files, refusal, onWebsite, onlyBills }
   if (refusal) {
     return {
       ...common,

@@ -69,14 +69,5 @@ export async function readSurroundings(
     inFrame && resolveFrame(asker, organizationId, inFrame.placementId, inFrame.rest),
     resolved(isInWorkspace ? sections.filter((section) => WORKSPACE_STARTERS.includes(section.path)) : []),
   ])
-  return {
-    source,
-    look,
-    facts,
-    homeMenu: itsHomeMenu ?? null,
-    menu: menu ?? null,
-    frame,
-    home,
-    starters,
-  }
+  return { source, look, facts, homeMenu: itsHomeMenu ?? null, menu: menu ?? null, frame, home, starters }
 }

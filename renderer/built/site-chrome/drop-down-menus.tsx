@@ -76,13 +76,12 @@ export function accountMenu(drawing: PrimitiveDrawing) {
     <details
       {...(!accountCorner && marks)}
       data-site-account-menu=""
-      // Letters that stand out of it would else make room around it, from which other files could tell whose they are.
-      className={`relative shrink-0 contain-layout open:z-50 ${accountCorner ? '' : className}`}
+      className={`relative shrink-0 ${accountCorner ? '' : className}`}
     >
       <summary aria-label={textProp(node.props.label) || 'Your account'} className={`${SUMMARY} rounded-full`}>
         <Portrait viewer={viewer} />
       </summary>
-      <div className="absolute end-0 w-64 max-w-[calc(100vw-2rem)] rounded-lg border bg-popover p-1.5 text-popover-foreground shadow-popover">
+      <div className="absolute end-0 z-50 w-64 max-w-[calc(100vw-2rem)] rounded-lg border bg-popover p-1.5 text-popover-foreground shadow-popover">
         <p className="wrap-anywhere px-3 py-1.5 text-callout text-muted-foreground">{viewer.email}</p>
         {accountHref && (
           <a href={accountHref} className={ROW}>

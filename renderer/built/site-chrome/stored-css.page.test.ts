@@ -59,69 +59,6 @@ test.for(HOSTILE)('%s restyles nothing outside', ([, css]) => {
   expect([style('outside').color, getComputedStyle(document.body).color]).not.toContain(RED)
 })
 
-/** Whether the rule holds in a file by what stands in another one. */
-function learnsOfOthers(css: string): boolean {
-  const style = draw(css.replace('{}', '{ color: red }'))
-  const outside = document.querySelector('#outside')
-  outside?.setAttribute('title', 'ada@northwind.example')
-  outside?.setAttribute('aria-label', 'ada@northwind.example')
-  document.body.append(outside?.cloneNode(true) ?? '')
-  return style('inside').color === RED
-}
-
-test.for([
-  ':root:has([title^=ada]) :scope .a {}',
-  '.a { body:has([title^=ada]) & {} }',
-  ':scope:has(~ [title^=ada]) .a {}',
-  '.a:is(:HAS([title^=ada]) *) {}',
-  '.a:not(:not(:h\\61s([title^=ada]) *)) {}',
-  '@media all { .a:is(:has(~ [title^=ada]) *) {} }',
-  '@scope (.a:is(:has([title^=ada]) *)) { :scope {} }',
-  '@media all { @scope (.a:is(:has([title^=ada]) *)) { :scope {} } }',
-  '[aria-label^=ada] ~ :scope .a {}',
-  '.a:is(p[*|aria-label^=ada] ~ * *) {}',
-  '[\\61ria-LABEL^=ada] ~ :scope .a {}',
-])('%s learns nothing of what another file shows', (css) => expect(learnsOfOthers(css)).toBe(false))
-
-test('a selector of so many parts that no more can be added learns nothing of what another file shows', () => {
-  expect(learnsOfOthers(`${'[title]'.repeat(5000)}, :root:has([title^=ada]) :scope .a {}`)).toBe(false)
-})
-
-/** More than a regular expression goes through in one match. */
-const VAST = '\\"'.repeat(2_500_000)
-
-test('a selector with a vast text in it learns nothing of what a part of the site shows', () => {
-  const style = draw(`[title="${VAST}"], #island:has([title^=ada]) { color: red }`)
-  document.querySelector('#in-island')?.setAttribute('title', 'ada@northwind.example')
-  expect(style('island').color).not.toBe(RED)
-})
-
-test('no other file can use a font, however vast its name is', () => {
-  const { scope, css } = scopedStoredCss('page', STAMP, `@font-face { font-family: "${VAST}"; src: local(x) }`)
-  expect(css.slice(0, 200)).toContain(scope)
-})
-
-test.for(['#island:has([title^=ada]) {}', '#island:has(.a:not([title="["]):is([title^="ada"])) {}'])(
-  '%s learns nothing of what a part of the site shows',
-  (css) => {
-    const style = draw(css.replace('{}', '{ color: red }'))
-    document.querySelector('#in-island')?.setAttribute('title', 'ada@northwind.example')
-    expect(style('island').color).not.toBe(RED)
-  },
-)
-
-test.for(['div:has(> .a) > .a {}', '.a:not(:has(b)) {}', '.a[aria-label] {}'])(
-  '%s still finds what its own file holds',
-  (css) => {
-    const style = draw(css.replace('{}', '{ color: red }'))
-    const box = document.createElement('div')
-    box.append(...(document.querySelector('#file')?.childNodes ?? []))
-    document.querySelector('#file')?.append(box)
-    document.querySelector('#inside')?.setAttribute('aria-label', 'Hours')
-    expect(style('inside').color).toBe(RED)
-  },
-)
-
 test('rules within rules are kept', () => {
   const style = draw('.a { @media all { & { color: red } } opacity: .5; &#inside { @layer x { width: 7px } } }')
   expect([style('inside').color, style('inside').opacity, style('inside').width]).toEqual([RED, '0.5', '7px'])

@@ -18,13 +18,13 @@ export function scopedStoredCss(role: FileRole, stamp: string, css: string): { s
 
   const open = rules.flatMap(withoutLayers)
   const names = new OwnNames(open, scope)
-  const file = `[${STORED_CSS_ATTRIBUTE}=${scope}]`
-  for (const rule of open) confine(rule, names, file)
+  for (const rule of open) confine(rule, names)
   const textOf = (isWanted: (rule: CSSRule) => boolean) =>
     open
       .filter(isWanted)
       .map(({ cssText }) => cssText)
       .join('\n')
+  const file = `[${STORED_CSS_ATTRIBUTE}=${scope}]`
   return {
     scope,
     css: `${textOf(isNamed)}\n@scope (${file}) to (:not(${STORED_CSS_ISLAND_GUARD})) {\n${textOf(isScopable)}\n}`,
@@ -44,52 +44,19 @@ function parse(css: string): CSSStyleSheet {
 const withoutLayers = (rule: CSSRule): CSSRule[] =>
   rule instanceof CSSLayerBlockRule ? [...rule.cssRules].flatMap(withoutLayers) : [rule]
 
-/** What an element holds, and the name of the page, which is its heading. */
-const TELLS_OF_OTHERS = /(?=:has\(|\[(?:[^\]\s]*\|)?aria-label)/gi
-
-/** By the elements between which a scope within the file begins and ends. */
-const asksAround = ({ start, end }: CSSRule & { start?: string | null; end?: string | null }) =>
-  `${start} ${end}`.search(TELLS_OF_OTHERS) !== -1
-
-const isScopable = (rule: CSSRule) =>
-  rule instanceof CSSStyleRule || (rule instanceof CSSGroupingRule && !asksAround(rule))
+const isScopable = (rule: CSSRule) => rule instanceof CSSStyleRule || rule instanceof CSSGroupingRule
 
 const isNamed = (rule: CSSRule) => rule instanceof CSSKeyframesRule || rule instanceof CSSFontFaceRule
 
 /** The page itself is out of reach. What a style sheet says of it is meant for the file, as are its variables. */
 const PAGE_ITSELF = /(^|,)\s*(?::root|:host|html|body)\s*(?=,|$)/g
 
-/** Where an attribute may be asked for, and what decides whether it is: names and quotes can hold the same bracket. */
-const BRACKETS = /\\.|["[]/gs
-
-/** A whole quote in one match would be more than a regular expression can take, which then silently finds no more. */
-function guardAttributes(selector: string): string {
-  let isQuoted = false
-  return selector.replace(BRACKETS, (found) => {
-    if (found === '"') isQuoted = !isQuoted
-    return found === '[' && !isQuoted ? STORED_CSS_ISLAND_GUARD + found : found
-  })
-}
-
-/**
- * A scope binds only what is styled. The rest of a selector may ask for anything on the page, as for what another file
- * shows of the person, and the style may then load from an address that tells it. The site's own parts in the file have
- * attributes that tell as much, such as the name of the organization in which the person works.
- */
-const withinFile = (selector: string, file: string): string =>
-  guardAttributes(selector).replace(TELLS_OF_OTHERS, `:where(${file} *)`)
-
-function confine(rule: CSSRule, names: OwnNames, file: string): void {
+function confine(rule: CSSRule, names: OwnNames): void {
   names.replaceIn(rule)
-  if (rule instanceof CSSStyleRule) {
-    const confined = withinFile(rule.selectorText.replace(PAGE_ITSELF, '$1:scope'), file)
-    // The engine takes no selector of more than 8192 parts, and would silently keep the one that was written.
-    rule.selectorText = ':not(*)'
-    rule.selectorText = confined
-  }
+  if (rule instanceof CSSStyleRule) rule.selectorText = rule.selectorText.replace(PAGE_ITSELF, '$1:scope')
   if (!(rule instanceof CSSStyleRule || rule instanceof CSSGroupingRule)) return
   for (const [index, inner] of [...rule.cssRules].entries().toArray().reverse()) {
-    if (isScopable(inner) || isNamed(inner)) confine(inner, names, file)
+    if (isScopable(inner) || isNamed(inner)) confine(inner, names)
     // The rest, such as the registration of a property, would hold for the whole page.
     else if (!(inner instanceof CSSNestedDeclarations)) rule.deleteRule(index)
   }

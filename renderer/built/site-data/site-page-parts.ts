@@ -84,20 +84,18 @@ export interface SitePageParts {
   readonly teams?: { readonly teams: readonly SiteTeam[]; readonly isAdmin: boolean }
 }
 
-const texts = new WeakMap<object, string | undefined>()
+const texts = new WeakMap<object, string>()
 
-/** A page may be large, so it is written as text once for all its hooks. Nothing for one that is nested too deep for that. */
-function textOfPage(compiled: unknown): string | undefined {
+/** A page may be large, so it is written as text once for all its hooks. */
+function textOfPage(compiled: unknown): string {
   if (typeof compiled !== 'object' || compiled === null) return ''
-  if (!texts.has(compiled)) texts.set(compiled, jsonOf(compiled))
-  return texts.get(compiled)
+  const text = texts.get(compiled) ?? jsonOf(compiled) ?? ''
+  texts.set(compiled, text)
+  return text
 }
 
-/** A page of which nobody can say what it names may name everything. */
-const isNamed = (text: string | undefined, member: string, name: string): boolean =>
-  text?.includes(`"${member}":${JSON.stringify(name)}`) ?? true
-
-export const pageUsesHook = (compiled: unknown, name: string): boolean => isNamed(textOfPage(compiled), 'n', name)
+export const pageUsesHook = (compiled: unknown, name: string): boolean =>
+  textOfPage(compiled).includes(`"n":${JSON.stringify(name)}`)
 
 export const pageUsesComponent = (compiled: unknown, name: string): boolean =>
   listOf(recordOf(compiled).uses).includes(name)
