@@ -73,14 +73,11 @@ function Placeholder({ mayDraw }: { readonly mayDraw: boolean }) {
 
 /** To screen readers the drawing is one picture. Here they find what it says. */
 function SpokenDiagram({ source }: { readonly source: string }) {
-  const words = markdownToPlainText(mermaidInWords(source) ?? source, { document: true })
-    // The lines of a table, without its frame.
-    .replaceAll(/^\|[ |:-]+\|$\n?/gm, '')
-    .replaceAll(/^\| | \|$/gm, '')
-    .replaceAll(' | ', ', ')
+  const words = mermaidInWords(source)
+  const said = words === undefined ? source : markdownToPlainText(words, { document: true })
   return (
     <div className="sr-only select-none">
-      {words.split(/\n+/).map((line, index) => (
+      {said.split(/\n+/).map((line, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: two lines may say the same.
         <p key={index}>{line}</p>
       ))}
