@@ -22,6 +22,9 @@ const COMPLETE_TAG = new RegExp(
   String.raw`^<(?:[A-Za-z][A-Za-z\d-]*(?:${ATTRIBUTE})*\s*/?|/[A-Za-z][A-Za-z\d-]*\s*)>\s*$`,
 )
 
+/** Whether this is one tag. It may go on in further lines, but not beyond a blank one. */
+export const isWholeTag = (text: string): boolean => COMPLETE_TAG.test(text) && !/\n\s*\n/.test(text)
+
 /** What ends a block that begins so: a line that matches, or only a blank line. */
 type Closer = RegExp | 'blank line'
 

@@ -54,6 +54,7 @@ test.for([
   'See [it][1]\n\n  [1]: https://a.example',
   'See [it][1]\n\n[1]:\n  https://a.example',
   '<table>\n  <tr>\n    <td>1</td>\n  </tr>\n</table>',
+  'Take it if a <b,\n- or if c\n\nand d> e',
 ])('%j stays', (text) => {
   expect(normalizeProseMarkdown(text)).toBe(text)
 })
