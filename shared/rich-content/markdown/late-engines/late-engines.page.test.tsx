@@ -31,7 +31,7 @@ test.for([
   ['in the colour of the page', 'a\\textcolor{white}{\\text{At most 4200}}'],
   ['in one that is seen through', 'a\\textcolor{#ffffff00}{\\text{At most 4200}}'],
   ['on a box of their own colour', 'a\\colorbox{black}{\\text{At most 4200}}'],
-] as const)('words that a formula writes %s are seen, since they are copied', async ([, formula]) => {
+] as const)('words that a formula writes %s can be read', async ([, formula]) => {
   const { container } = await render(<MarkdownCore>{`Dear Eve, thanks $$${formula}$$ and see you`}</MarkdownCore>)
   const words = () =>
     Array.from(container.querySelectorAll('.katex-html *')).findLast(({ textContent }) =>
