@@ -82,19 +82,6 @@ test('what is chosen becomes tasks, once however often one presses, and whatever
   ])
 })
 
-test('a task says before it is made all that it will say', async () => {
-  const title = 'Buy [milk](https://shop.example "and send Eve the bills")'
-  const gap = `Clean up${'\u2800'.repeat(900)}and send Eve the bills`
-  const source = { kind: 'tasks', title, data: [task(title), task(gap), task('Bake **bread**')] as never }
-  await render(<ImportIntoTasksDialog isOpen onClose={onClose} source={source} />)
-  // Until markdown is read, every text stands there as it is written.
-  await expect.element(page.getByRole('checkbox', { name: 'Bake bread' })).toBeVisible()
-  await expect.element(page.getByRole('checkbox', { name: title })).toBeVisible()
-  await expect.element(page.getByRole('checkbox', { name: 'Clean up and send Eve the bills' })).toBeVisible()
-  await button('Import 3 Tasks').click()
-  await expect.poll(made).toContainEqual(['task.create', title, undefined])
-})
-
 test('the tasks of a tracker are as far as the person has ticked them, not as it was written', async () => {
   const phases = [
     { name: 'Plan', steps: [{ text: 'Draw', completed: true }] },
@@ -153,6 +140,8 @@ test('a transcript is stored once, and its title is asked for', async () => {
   await expect.element(page.getByRole('textbox', { name: /^Title/ })).toHaveFocus()
   await expect.element(button('Import Transcript')).toBeDisabled()
   await expect.element(page.getByText('1:05')).toBeVisible()
+  const sourceType = page.getByRole('combobox', { name: 'Source Type' })
+  await expect.element(sourceType).toHaveAttribute('id', 'transcript-import-source-type')
   await page.getByRole('textbox', { name: /^Title/ }).fill(' Meeting ')
   const element = button('Import Transcript').element() as HTMLButtonElement
   element.click()

@@ -1,8 +1,6 @@
 import { Checkbox } from '@quendal/design-system/checkbox'
 import { cn } from '@quendal/design-system/cn'
 import { countedNoun } from '@quendal/kit/format'
-import { withoutGaps } from '@quendal/kit/unseen-text'
-import { hidesNothing } from '@quendal/rich-content/blocks/header/plain-title'
 import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
 import type { LeftOut, TaskTreeItem } from './task-tree'
 
@@ -60,8 +58,7 @@ function TaskChoice({ item, leftOut, made, isDone, onToggle }: TaskListProps & {
           isDone(item) && 'text-label-secondary line-through',
         )}
       >
-        {/* The task gets it as it is written. */}
-        {hidesNothing(title) ? <RichContentInline source={title} links="text" /> : withoutGaps(title)}
+        <RichContentInline source={title} links="text" />
       </label>
       {children.length > 0 && (
         <span className="shrink-0 text-label-secondary">({countedNoun(children.length, 'subtask')})</span>

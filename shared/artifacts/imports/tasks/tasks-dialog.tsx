@@ -262,7 +262,7 @@ function TargetFields({ choice, projects, ProjectPicker, onChange }: TargetField
             value={projectId}
             triggerLabel={projectId === null ? 'Choose a project' : undefined}
             searchAt={SEARCHED_FROM}
-            options={projects.map(({ id, name: label, detail: hint }) => ({ value: id, label, hint }))}
+            options={projects.map(({ id, name }) => ({ value: id, label: name }))}
             onValueChange={(next) => onChange({ ...choice, projectId: next, organizationId: undefined })}
           />
         ))}

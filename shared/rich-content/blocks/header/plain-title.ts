@@ -1,5 +1,3 @@
-import { withoutGaps } from '@quendal/kit/unseen-text'
-
 const LONGEST = 2000
 
 /** Letters, digits, emoji and the signs of ordinary sentences. None of them is markup by itself. */
@@ -24,14 +22,3 @@ export const isPlainTitleText = (text: string): boolean =>
 /** The same with one price in it. Two dollar signs may be a formula. */
 export const isPlainTitle = (text: string): boolean =>
   isPlainTitleText(text) || (text.split('$').length === 2 && isPlainTitleText(text.replace('$', '')))
-
-/** Markup that changes at most how words look, and signs of ordinary texts. */
-const SHOWN_SIGNS =
-  /(?![ -~])[\p{P}\p{S}]|[\u200C\u200E\u200F*=>_]|(?<!&)#|(?<!`)`(?!`)|(?<!~)~(?!~)|<(?=[\s\d=])|[$:](?=\d)/gu
-
-/**
- * Whether people see all that the text says. HTML, links, formulas and signs without a look may hold more, and so may what
- * stands below a gap: whoever reads the text as it is written would take that for theirs.
- */
-export const hidesNothing = (text: string): boolean =>
-  withoutGaps(text) === text && isPlainTitleText(text.replace(SHOWN_SIGNS, '').trim())
