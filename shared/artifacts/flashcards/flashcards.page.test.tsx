@@ -96,7 +96,7 @@ test('while it arrives, the next card has a place, and a card without its back w
   await rerender(<FlashcardsArtifact raw={text.slice(0, text.indexOf('"back":"The end'))} />)
   await expect.element(page.getByText('(2 flashcards)')).toBeVisible()
   await rerender(<FlashcardsArtifact raw="no cards" />)
-  await expect.element(page.getByText('no cards', { exact: true })).toBeVisible()
+  await expect.element(page.getByText('This flashcard set could not be drawn')).toBeVisible()
   await rerender(<FlashcardsArtifact />)
   expect(container.textContent).toBe('')
 })
