@@ -1,5 +1,6 @@
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
+import { Skeleton } from '@quendal/design-system/loaders/skeleton'
 import { CheckGlyph, CopyGlyph } from '@quendal/icons/glyphs'
 import { lazyWithRecovery } from '@quendal/kit/lazy'
 import { ownValue } from '@quendal/kit/own-key'
@@ -43,9 +44,7 @@ export function InlineCodeSnippet(props: InlineCodeSnippetProps) {
   const snippet = <SnippetBox {...props} isExplicit={isSourceWanted || !isJsonFenceLanguage(language)} />
   if (value === undefined) return snippet
   return (
-    <Suspense
-      fallback={<div role="status" aria-label="Loading" className="h-12 animate-pulse rounded-control bg-muted" />}
-    >
+    <Suspense fallback={<Skeleton role="status" aria-label="Loading" height="sm" />}>
       <SnippetKindGate value={value}>{snippet}</SnippetKindGate>
     </Suspense>
   )

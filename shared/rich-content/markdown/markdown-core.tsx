@@ -19,7 +19,7 @@ export function MarkdownLoadingPlaceholder({ error }: { error?: unknown }) {
     <span
       aria-hidden
       data-markdown-loading=""
-      className="inline-block h-[1lh] w-2/3 animate-pulse rounded-sm bg-fill-secondary align-middle motion-reduce:animate-none"
+      className="orvek-pulse inline-block h-[1lh] w-2/3 rounded-sm bg-primary/15 align-middle"
     />
   )
 }

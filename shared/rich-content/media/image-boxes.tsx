@@ -24,7 +24,7 @@ export const ImageLoading = ({ alt, block }: ImageBoxProps) => (
     role="img"
     aria-busy="true"
     aria-label={alt || 'Image'}
-    className={boxClass(block, 'h-32 w-48 animate-pulse bg-fill-secondary motion-reduce:animate-none')}
+    className={boxClass(block, 'orvek-pulse h-32 w-48 bg-primary/15')}
   />
 )
 

@@ -2,7 +2,7 @@ import { Badge } from '@quendal/design-system/badge'
 import { Button } from '@quendal/design-system/button'
 import { ErrorNoticeBoundary } from '@quendal/design-system/errors'
 import { BasicInput } from '@quendal/design-system/fields'
-import { MOTION_PULSE } from '@quendal/design-system/layers/motion'
+import { Skeleton } from '@quendal/design-system/loaders/skeleton'
 import { clientLazy } from '@quendal/kit/lazy'
 import { type ComponentProps, createContext, type MouseEvent, type ReactNode, use, useEffect, useRef } from 'react'
 import { partArrived } from '../../pages-notice'
@@ -75,7 +75,7 @@ export const desktopPortalParts = {
   errorMenu: () => null,
 }
 
-const ChartPlaceholder = () => <div aria-busy="true" className={`h-[180px] rounded-group bg-muted ${MOTION_PULSE}`} />
+const ChartPlaceholder = () => <Skeleton aria-busy="true" className="h-[180px] rounded-group" />
 
 const LazyChart = clientLazy(
   async () => {

@@ -1,4 +1,4 @@
-import { cn } from '@quendal/design-system/cn'
+import { Skeleton } from '@quendal/design-system/loaders/skeleton'
 import { clientLazy } from '@quendal/kit/lazy'
 import { StagedTurnHold } from '../staged-reveal/turn-hold'
 import { useUnifiedFailurePath } from './failure-path'
@@ -25,15 +25,16 @@ export function BlockLoadingFrame({ family, minHeight, marginClassName = 'my-3' 
   const isExpired = useBlockLoadExpired(useUnifiedFailurePath())
   if (isExpired) return <TimedOut blockType={family} />
   return (
-    <div
+    <Skeleton
       role="status"
       aria-busy="true"
       aria-label="Loading"
       data-block-loading={family}
-      className={cn('animate-pulse rounded-lg bg-fill-tertiary motion-reduce:animate-none', marginClassName)}
+      radius="lg"
+      className={marginClassName}
       style={{ minHeight }}
     >
       <StagedTurnHold />
-    </div>
+    </Skeleton>
   )
 }

@@ -1,5 +1,6 @@
 import { cn } from '@quendal/design-system/cn'
 import { ErrorActions } from '@quendal/design-system/errors'
+import { Skeleton } from '@quendal/design-system/loaders/skeleton'
 import { FileTextGlyph } from '@quendal/icons/glyphs'
 import { errorMessageText } from '@quendal/kit/error-sentences'
 import { clientLazy } from '@quendal/kit/lazy'
@@ -103,9 +104,7 @@ function EmbeddedNote({ id }: { id: string }) {
   const { body, error } = note ?? {}
   return (
     <div className="border-t border-border px-3 py-2">
-      {!note && (
-        <div role="status" aria-label="Loading the embedded note" className="h-4 animate-pulse rounded-sm bg-fill" />
-      )}
+      {!note && <Skeleton role="status" aria-label="Loading the embedded note" shape="line" />}
       {note && typeof body !== 'string' && (
         <span className="text-sm">
           {error || 'The note did not load.'}
