@@ -1,4 +1,4 @@
-import { IconResolver, registerStaticIcons } from '@quendal/icons/by-name'
+import { IconResolver, NO_ICON, registerStaticIcons } from '@quendal/icons/by-name'
 import {
   AppWindowGlyph,
   ArrowRightGlyph,
@@ -30,15 +30,8 @@ import {
 } from '@quendal/icons/glyphs'
 import type { ComponentType } from 'react'
 
-/** Holds the place of an icon that is still loading, and of one that the set lacks. */
-const NoIcon = ({ size = 24, className }: GlyphProps) => (
-  <svg aria-hidden="true" width={size} height={size} className={className} />
-)
-const NO_ICON = 'NoSiteIcon'
-
 /** What the platform's standard pages show. Without these, each home page would load the whole icon set. */
 registerStaticIcons({
-  [NO_ICON]: NoIcon,
   AppWindow: AppWindowGlyph,
   ArrowRight: ArrowRightGlyph,
   BookOpen: BookOpenGlyph,

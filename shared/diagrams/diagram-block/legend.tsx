@@ -1,6 +1,6 @@
 import { accentStyle } from '@quendal/design-system/accents'
 import { cn } from '@quendal/design-system/cn'
-import { IconResolver } from '@quendal/icons/by-name'
+import { IconResolver, NO_ICON } from '@quendal/icons/by-name'
 import { type DiagramSpec, nodeLookDefaults } from '@quendal/rich-content/figures/diagram-spec'
 import type { ReactNode } from 'react'
 import { toneOfNodeType } from './elements/tones'
@@ -80,6 +80,7 @@ export function DiagramLegend({ diagram }: { readonly diagram: DiagramSpec }) {
           >
             <span aria-hidden>
               <IconResolver
+                fallbackIcon={NO_ICON}
                 iconName={nodeLookDefaults({ diagramType: '', nodeType: type }).icon}
                 className="size-3.5"
               />

@@ -1,4 +1,4 @@
-import { IconResolver } from '@quendal/icons/by-name'
+import { IconResolver, NO_ICON } from '@quendal/icons/by-name'
 import { ownValue } from '@quendal/kit/own-key'
 
 const TYPES = {
@@ -18,5 +18,5 @@ const TYPES = {
 export const diagramTypeWord = (type: string): string => ownValue(TYPES, type)?.word ?? 'Diagram'
 
 export const diagramTypeIcon = (type: string) => (
-  <IconResolver iconName={ownValue(TYPES, type)?.icon ?? 'network'} className="size-4" />
+  <IconResolver fallbackIcon={NO_ICON} iconName={ownValue(TYPES, type)?.icon ?? 'network'} className="size-4" />
 )

@@ -8,7 +8,12 @@ function FallbackZap({ size = 24, color = 'currentColor', className, ...props }:
   return <ZapGlyph size={size} stroke={color} className={className ? `glyph ${className}` : 'glyph'} {...props} />
 }
 
-const staticMap: Record<string, IconComponent> = {}
+/** As a fallback, it holds the place of an icon that is still loading, and of one that the set lacks. */
+export const NO_ICON = 'NoIcon'
+
+const staticMap: Record<string, IconComponent> = {
+  [NO_ICON]: ({ size = 24, className }) => <svg aria-hidden="true" width={size} height={size} className={className} />,
+}
 
 export const { IconResolver, DynamicIcon, loadIcons } = createIconResolver({
   staticMap,

@@ -1,5 +1,5 @@
 import { cn } from '@quendal/design-system/cn'
-import { IconResolver } from '@quendal/icons/by-name'
+import { IconResolver, NO_ICON } from '@quendal/icons/by-name'
 import { BoxHandles, type FaceProps, FaceRoot, labelOf, sidesOf } from './face-parts'
 import { attributeLines } from './words'
 
@@ -24,7 +24,7 @@ export function EntityFace(props: FaceProps) {
         className="flex items-center gap-2 bg-primary px-3 py-1.5 font-bold text-primary-foreground text-sm"
       >
         <span aria-hidden className="shrink-0">
-          <IconResolver iconName={hasIcon ? data.icon : 'Table'} className="size-3.5" />
+          <IconResolver fallbackIcon={NO_ICON} iconName={hasIcon ? data.icon : 'Table'} className="size-3.5" />
         </span>
         <span dir="auto" className="min-w-0 [overflow-wrap:anywhere]">
           {label}

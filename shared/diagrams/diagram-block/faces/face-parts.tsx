@@ -1,6 +1,6 @@
 import { accentStyle } from '@quendal/design-system/accents'
 import { cn } from '@quendal/design-system/cn'
-import { IconResolver } from '@quendal/icons/by-name'
+import { IconResolver, NO_ICON } from '@quendal/icons/by-name'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
 import { Handle, Position } from '@xyflow/react'
 import type { CSSProperties, ReactNode } from 'react'
@@ -72,7 +72,7 @@ export function IconTile({ name }: { readonly name: string | undefined }) {
   if (!name || name === 'none') return null
   return (
     <span aria-hidden className="grid size-7 shrink-0 place-items-center rounded-md bg-primary/15 text-primary-ink">
-      <IconResolver iconName={name} className="size-4" />
+      <IconResolver fallbackIcon={NO_ICON} iconName={name} className="size-4" />
     </span>
   )
 }

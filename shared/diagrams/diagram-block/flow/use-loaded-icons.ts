@@ -6,8 +6,8 @@ import { useEffect, useState } from 'react'
 const MANY_BOXES = 100
 
 /**
- * Whether the icons of a large diagram are there. It would else be drawn twice, first with the same icon in each box, and
- * that holds the page for seconds.
+ * Whether the icons of a large diagram are there. It would else be drawn twice, first without them, and that holds the page
+ * for seconds.
  */
 export function useLoadedIcons({ nodes }: Pick<DiagramSpec, 'nodes'>): boolean {
   const [isReady, setReady] = useState(nodes.length < MANY_BOXES)
