@@ -44,6 +44,15 @@ test.for<[string, MetricBlock, string]>([
   expect(container.textContent).toBe(text)
 })
 
+test.for([
+  ['Repairs by stage', 'Repairs by stage'],
+  ['By stage', 'RepairsBy stageCount'],
+])('a chart called %j says each thing once', async ([title, caption]) => {
+  const block = { title, group_by: ['stage'], rows: [row({ stage: 'ready' }, 1)] }
+  const { container } = await render(<ChartBlock block={block} tableName="Repairs" />)
+  expect(container.querySelector('figcaption')?.textContent).toBe(caption)
+})
+
 test('a point is named after its record, and opens what lies behind it', async () => {
   const openRecords = vi.fn()
   onTestFinished(registerKindHost({ openRecords }))

@@ -79,8 +79,6 @@ interface CaptionFacts {
   readonly headerAction: ReactNode
 }
 
-const isSameText = (one: string, other: string) => one.trim().toLowerCase() === other.trim().toLowerCase()
-
 /** Measures itself, so that a new width draws the caption alone anew. */
 function Caption({ drawn, tableName, headerAction }: CaptionFacts & { drawn: DrawnBlock }) {
   const { ref, width } = useChartWidth()
@@ -89,13 +87,17 @@ function Caption({ drawn, tableName, headerAction }: CaptionFacts & { drawn: Dra
   const isStuck = kind === 'stuck'
   const more = !isNumber && further.length > 0 ? ` and ${further.length} more` : ''
   const measureWords = isStuck ? `${formatChartNumber(days ?? 14)} days` : `${main.label}${more}`
+  const isInTitle = (words: string) => title.toLowerCase().includes(words.trim().toLowerCase())
+  const namesTable = isInTitle(tableName)
+  // Of "Repairs by stage" everybody knows that these are counted.
+  const isPlainCount = tableName !== '' && namesTable && main.measure.op === 'count' && !more
   return (
     <figcaption
       ref={ref}
       data-records-chart-caption=""
       className={cn('flex items-baseline gap-x-2 gap-y-0.5', width < NARROW_PX && 'flex-wrap')}
     >
-      {tableName && !isSameText(tableName, title) && (
+      {!namesTable && (
         <span title={tableName} className="max-w-1/3 shrink-0 truncate text-footnote text-muted-foreground">
           {tableName}
         </span>
@@ -109,7 +111,7 @@ function Caption({ drawn, tableName, headerAction }: CaptionFacts & { drawn: Dra
           <ChangeMark percent={totals.change_pct} hasGoal={target != null} />
         </span>
       )}
-      {(isStuck || !title.toLowerCase().includes(measureWords.toLowerCase())) && (
+      {(isStuck || !(isPlainCount || isInTitle(measureWords))) && (
         <span title={measureWords} className="max-w-2/5 shrink-0 truncate text-footnote text-muted-foreground">
           {measureWords}
         </span>
