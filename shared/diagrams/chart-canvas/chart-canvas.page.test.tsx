@@ -39,6 +39,14 @@ test.for([
   await expect.element(page.getByRole('group', { name: 'Legend' })).toHaveTextContent('sales.netcosts')
 })
 
+test('an axis writes all its numbers alike, and years without a separator', async () => {
+  const bars = await drawn({ type: 'bar', data: [{ name: 'May', sold: 13_000 }] })
+  await expect.poll(bars.texts).toEqual(['May', '0', '3,500', '7,000', '10,500', '14,000'])
+  const dots = [1990, 2020].map((year) => ({ year, sold: 5000 }))
+  const years = await drawn({ type: 'scatter', x: 'year', data: dots })
+  await expect.poll(() => years.texts().some((text) => /^20\d\d$/.test(text ?? ''))).toBe(true)
+})
+
 test('a bar chart lies on its side where a canvas asks for it', async () => {
   const chart = await drawn({ type: 'bar' }, { paneLayout: { legend: 'bottom', horizontalBars: true } })
   await expect.poll(() => chart.count('.recharts-bar-rectangle path')).toBe(6)

@@ -242,6 +242,8 @@ function SidewaysBars(props: ChartDrawingProps) {
   )
 }
 
+const isYear = (value: number) => Number.isInteger(value) && value >= 1000 && value < 3000
+
 const MOST_NAMED_DOTS = 24
 /** A name stands above the middle of its dot, which may be the last on the right. */
 const HALF_CHAR_PX = 3.7
@@ -250,6 +252,7 @@ const MOST_NAME_MARGIN_PX = 80
 function ScatterDrawing(props: ChartDrawingProps) {
   const { spec, width, height, name, ink } = props
   const dots = spec.series.map(({ key }) => dotsOf(spec, key))
+  const across = dots.flat().map(({ x }) => x)
   const seriesOf = (dot: Dot | undefined) => spec.series[dots.findIndex((own) => dot && own.includes(dot))]
   // More names would cover each other. They are still said of the dot that somebody points at.
   const hasNames = dots.flat().length <= MOST_NAMED_DOTS
@@ -266,7 +269,8 @@ function ScatterDrawing(props: ChartDrawingProps) {
         {...valueAxisOf(props)}
         dataKey="x"
         name={spec.axisName}
-        domain={[lowerEnd(dots.flat().map(({ x }) => x)), 'auto']}
+        domain={[lowerEnd(across), 'auto']}
+        {...(across.every(isYear) && { tickFormatter: String })}
         axisLine={{ stroke: ink.line }}
       />
       <YAxis

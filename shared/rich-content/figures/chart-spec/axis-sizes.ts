@@ -6,8 +6,7 @@ const CHAR_WIDTH_PX = 7.4
 const LABEL_EXTRA_PX = 12
 const AXIS_WIDTH_PX = { min: 44, max: 120 }
 
-/** Years stand on axes, too, and have no separators. */
-const LEAST_GROUPED = 10_000
+const LEAST_GROUPED = 1000
 const MOST_GROUPED = 1e15
 
 /** A number as an axis shows it. */

@@ -246,7 +246,7 @@ test('axes begin where the values need it, and are as wide as their longest numb
   expect(chartYDomain({ ...chart('bar', -4), yMin: 1, yMax: 5 })).toEqual([1, 5])
   expect(
     [chart('line', 1), chart('line', 1234.56789), chart('line', 1e300 / 3)].map((one) => chartAxisWidth(one)),
-  ).toEqual([44, 72, 120])
+  ).toEqual([44, 79, 120])
   expect(chartAxisWidth({ ...chart('line', 1234.56789), stacked: true }, true)).toBe(44)
   expect(labelColumnWidth([], 96, 200)).toBe(96)
 })
