@@ -70,6 +70,7 @@ export function ColumnNumberInput(props: ColumnNumberInputProps) {
   }
 
   const unit = column.format?.id === 'currency' ? stringOrEmpty(column.format.options?.currency) : ''
+  const shown = number === null ? '' : numberToTypeFor(number, read)
   return (
     <RefusalBeneath id={refusalId} refusal={refusal}>
       <div className="relative">
@@ -85,7 +86,8 @@ export function ColumnNumberInput(props: ColumnNumberInputProps) {
           placeholder={placeholder}
           required={column.required}
           disabled={disabled}
-          value={draft?.text ?? (number === null ? '' : numberToTypeFor(number, read))}
+          // Amounts have two decimals or none.
+          value={draft?.text ?? (unit ? shown.replace(/[.,]\d$/, '$&0') : shown)}
           onChange={({ target }) => type(target.value)}
           onKeyDown={handleKey}
           onBlur={leave}
