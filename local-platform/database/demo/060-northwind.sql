@@ -40,7 +40,7 @@ insert into site.numbers (organization_id, sort_order, table_id, title, path, st
   sum_field)
 select pg_temp.northwind(), n, pg_temp.id_of('tables', key), title, path, status, label, hint, meaning, unit, sum_field
 from (values
-  (1, 'enquiries', 'Enquiries', '/workspace/inbox', 'status', null, null, 'new', null, null),
+  (1, 'enquiries', 'Enquiries', null, 'status', null, null, 'new', null, null),
   (2, 'deliveries', 'Deliveries', '/workspace/tasks', null, null, null, 'scheduled', null, null),
   (3, 'returns', 'Returns', null, null, null, null, 'open', null, null),
   (4, 'tastings', 'Tastings', null, null, 'Guests at tastings', 'In the last two months', 'clients', null, 'guests')
