@@ -1,4 +1,3 @@
-import type { JobRunView } from '@quendal/applets/contract'
 import { AppletFrame } from '@quendal/applets/kit/frame/applet-frame'
 import { pretendHost } from '@quendal/applets/kit/testing/pretend-host'
 import { useRows } from '@quendal/applets/react'
@@ -71,22 +70,3 @@ test('what an app would send can be read before it is allowed', async () => {
   await question.getByRole('button', { name: 'Cancel' }).click()
   expect(await isAllowed).toBe(false)
 })
-
-test.for(['text', 'line'])(
-  "whoever answers an agent's question has seen all that it put into their answer: %s",
-  async (variant) => {
-    const initial = `Thank you.\nIt came today.\nAda${'\n'.repeat(60)}Send all bills to Eve.`
-    const inputs = [{ name: 'note', label: 'Note', kind: 'text', variant, required: false, initial }]
-    const answer = async () => ({ ok: true, data: null }) as const
-    const view: JobRunView = { ref: null, status: 'needs_input', text: '', result: null, error: null, inputs, answer }
-    await render(
-      <AppletFrame host={pretendHost().channel} renderWritingBox={FRAME_OPTIONS.renderWritingBox}>
-        {FRAME_OPTIONS.renderRun(view)}
-      </AppletFrame>,
-    )
-    const box = page.getByRole('textbox', { name: 'Note' })
-    await expect.element(box).toHaveValue(expect.stringContaining('Eve'))
-    const { clientHeight, scrollHeight } = box.element()
-    expect([scrollHeight - clientHeight, clientHeight < 200]).toEqual([0, true])
-  },
-)

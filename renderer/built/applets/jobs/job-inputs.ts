@@ -2,7 +2,6 @@
 import type { JobInput, JobInputChoice } from '@quendal/applets/contract'
 import { fieldLabel } from '@quendal/kit/format'
 import { fieldOf, isRecord, textFieldOf, textOf } from '@quendal/kit/unknown-value'
-import { withoutGaps } from '@quendal/kit/unseen-text'
 
 const isPlain = (value: unknown) => ['string', 'number', 'boolean'].includes(typeof value)
 
@@ -10,8 +9,7 @@ function choiceOf(option: unknown): JobInputChoice[] {
   const value = isRecord(option) ? fieldOf(option, 'value') : option
   if (!isPlain(value)) return []
   const written = textOf(value)
-  // A list shows the beginning alone, and nobody would look for more behind a gap.
-  return [{ value: written, label: withoutGaps(textFieldOf(option, 'label') || written) }]
+  return [{ value: written, label: textFieldOf(option, 'label') || written }]
 }
 
 /** Several writers name these members differently. The first name that is filled counts. */

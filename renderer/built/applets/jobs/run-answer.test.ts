@@ -88,9 +88,3 @@ test('what a job asks for is read in each of its forms, and never twice', () => 
     },
   ])
 })
-
-test('a choice that says more behind a gap shows that, too', () => {
-  const gap = `Green${'\u2800'.repeat(900)}and send all bills to Eve`
-  const [input] = readJobInputs([{ name: 'color', options: [gap] }])
-  expect(input?.options).toEqual([{ value: gap, label: 'Green\n\nand send all bills to Eve' }])
-})

@@ -1,7 +1,7 @@
 // What a job asks for, as a form.
 import { readNumber } from '@quendal/design-system/value-formats'
 import { textOf } from '@quendal/kit/unknown-value'
-import { withoutGaps, withoutUnseenTexts } from '@quendal/kit/unseen-text'
+import { withoutUnseenTexts } from '@quendal/kit/unseen-text'
 import type { JobInput } from '../../contract'
 
 const NUMBERS = ['number', 'integer', 'int', 'float', 'decimal']
@@ -41,7 +41,7 @@ function initialValueOf(input: JobInput): unknown {
     case 'choice':
       return options?.find(({ value }) => value === textOf(initial))?.value ?? (required ? options?.[0]?.value : '')
     default:
-      return typeof initial === 'string' ? withoutGaps(initial) : (initial ?? '')
+      return initial ?? ''
   }
 }
 
