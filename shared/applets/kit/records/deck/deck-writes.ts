@@ -50,7 +50,8 @@ export function createDeckWrites(tables: () => DeckTables) {
         const { rules, rows, writes } = tables()
         const row = rows.find(({ _id }) => _id === id)
         const held = row && fieldIn(row, rules.answer)
-        if (answer !== null && answerIdOf(held, rules) === null) replaced.set(id, held)
+        // A list of open orders no longer has the one that was just answered.
+        if (row && answer !== null && answerIdOf(held, rules) === null) replaced.set(id, held)
         const value = answer === null ? (replaced.get(id) ?? null) : storedAnswer(answer, rules)
         return writes.update(id, { [rules.answer]: value })
       }),

@@ -142,6 +142,14 @@ test('an answer taken back leaves what the field held before it, unless that was
   expect(told.filter((_, at) => at % 2)).toEqual(['rows update "a" {"done":"Open"}', 'rows update "b" {"done":null}'])
 })
 
+test('so does one that was changed after its row had left the list', async () => {
+  const { deck, told, tables } = deckOver({}, [row('a', { done: 'Open' })])
+  await deck.answer('a', 'yes')
+  tables.rows = []
+  for (const answer of ['no', null]) await deck.answer('a', answer)
+  expect(told.at(-1)).toBe('rows update "a" {"done":"Open"}')
+})
+
 test('a category is made once, and changed from then on', async () => {
   const { deck, told } = deckOver({ categoryTable: { source: 'names', name: 'name', answer: 'kind' } }, [])
   await deck.category('Fragile', { name: 'Fragile', answer: 'no' })
