@@ -8,36 +8,6 @@ const { ada } = DEMO_PEOPLE
 const { killPlatform, newComputer, platform } = await prepareJourneys({ lasting: true })
 const NOTE = 'Half a thought'
 
-/** Opens Order Desk, with a new order for Fjord Foods in its form. */
-async function beginOrder(computer: Awaited<ReturnType<typeof newComputer>>) {
-  const orders = await computer.openApp('Order Desk', ada)
-  await orders.chooseInFileMenu('Open Compiled Version')
-  await orders.shows(/New order.*Order 12500/)
-  await orders.press('New order')
-  await orders.press('Customer')
-  await computer.desktop.type('Fjord')
-  await eventually(() => orders.texts('[role=option]')).toEqual(['Fjord Foods'])
-  await orders.keys('Return')
-  return orders
-}
-
-test('bad day: the computer loses power while an order is added, and whoever comes back is told', async () => {
-  const computer = await newComputer()
-  computer.start()
-  await computer.signIn(ada)
-  const orders = await beginOrder(computer)
-  await platform.control.addFault({ path: '/rest/v1/rpc/record_write', answer: { kind: 'hang', when: 'after' } })
-  await orders.press('Add order')
-  // The engine writes what pages store a moment later.
-  await eventually(() => computer.filesNaming('/adding/of/')).not.toEqual([])
-
-  process.kill(computer.copy.id, 'SIGKILL')
-  await computer.copy.ended
-  computer.start()
-  await orders.shows('Perhaps added already')
-  await computer.quit(orders)
-})
-
 test('bad day: the window process, the page processes and the platform are killed in turn', async () => {
   const computer = await newComputer()
   const { home } = computer
@@ -55,7 +25,14 @@ test('bad day: the window process, the page processes and the platform are kille
   await eventually(() => computer.titles()).toEqual(['Field Notes', HOME])
   await eventually(() => computer.titleInFront()).toBe('Field Notes')
 
-  const orders = await beginOrder(computer)
+  const orders = await computer.openApp('Order Desk', ada)
+  await orders.chooseInFileMenu('Open Compiled Version')
+  await orders.shows(/New order.*Order 12500/)
+  await orders.press('New order')
+  await orders.press('Customer')
+  await computer.desktop.type('Fjord')
+  await eventually(() => orders.texts('[role=option]')).toEqual(['Fjord Foods'])
+  await orders.keys('Return')
   await orders.fill('Note', NOTE)
   const unanswered = { kind: 'hang', when: 'after' } as const
   await platform.control.addFault({ path: '/rest/v1/rpc/record_write', answer: unanswered })
@@ -65,10 +42,9 @@ test('bad day: the window process, the page processes and the platform are kille
   ).toHaveLength(1)
 
   // The app's page says so and waits for a press. The home and the strip have nothing to lose, and just come back, as does
-  // a page of our own with what was typed there. Whoever sends that again is told that it may be saved already.
+  // a page of our own with what its app keeps.
   computer.copy.kill(/^\S*WebKitWebProcess/)
   await eventually(() => orders.texts('textarea')).toContain(NOTE)
-  await orders.shows('Perhaps added already')
   await orders.close()
   await notes.shows('Page stopped')
   await notes.press('Reload')

@@ -132,7 +132,7 @@ test('before anything is written, the person sees all of it, and where it goes',
   await render(<ProposingRun connection={connection as never} view={viewOf(answer)} />)
   await page.getByRole('button', { name: 'Apply' }).click()
   const question = page.getByRole('alertdialog', { name: 'Create 1 task?' })
-  await expect.element(question.getByText(/in Harbor, where others can read it/)).toBeVisible()
+  await expect.element(question.getByText(/in Harbor, and not where you work now/)).toBeVisible()
   await expect.element(question.getByText(/They pay 4,300 euros/)).toBeVisible()
   const lines = question.element().querySelector('pre')?.textContent?.split('\n')
   expect(lines).toEqual([
@@ -161,7 +161,7 @@ test('whoever moves a task into a project of another organization is told whose 
   await page.getByRole('button', { name: 'Apply' }).click()
   const question = page.getByRole('alertdialog', { name: 'Change 1 task?' })
   await expect.element(question.getByText('Salaries Project: Fair')).toBeVisible()
-  await expect.element(question.getByText(/in another organization, where others can read it/)).toBeVisible()
+  await expect.element(question.getByText(/in another organization, and not where you work now/)).toBeVisible()
 })
 
 test('a double press on "Apply" applies nothing, wherever the answer has brought the button', async () => {
@@ -215,7 +215,7 @@ test('what is new goes where the app is from, though the person works elsewhere 
   )
   await page.getByRole('button', { name: 'Apply' }).click()
   const question = page.getByRole('alertdialog')
-  await expect.element(question.getByText(/in Northwind, where others can read it/)).toBeVisible()
+  await expect.element(question.getByText(/in Northwind, and not where you work now/)).toBeVisible()
   await agree()
   await expect
     .poll(() => made.mock.calls.map(([, { body }]) => JSON.parse(body).input.organization_id))

@@ -79,8 +79,7 @@ export const askPersonWith =
       again
         ? 'This has been done before. It is then done a second time.'
         : 'The agent has proposed this. It is done in your name.',
-      elsewhere.length > 0 &&
-        `This is in ${elsewhere.join(' and ')}, where others can read it, and not where you work now.`,
+      elsewhere.length > 0 && `This is in ${elsewhere.join(' and ')}, and not where you work now.`,
     ]
     return openConfirmDialog({
       title: `${verb} ${countedNoun(items.length, nounLabel.toLowerCase())}${again ? ' once more' : ''}?`,
