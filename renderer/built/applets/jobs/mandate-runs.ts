@@ -124,7 +124,7 @@ export function mandateRuns(
 
   const ask = (key: string, rest: string) => requestAgentJson(transport, `/mandates/${encodePathSegment(key)}/${rest}`)
 
-  /** It never changes. */
+  /** Of past runs, which come without it. It never changes. */
   const organizations = new Map<string, string>()
 
   async function organizationOf({ requestId, organizationId }: JobRunRef): Promise<string | null> {

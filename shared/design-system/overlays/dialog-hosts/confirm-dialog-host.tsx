@@ -52,7 +52,7 @@ export function ConfirmDialogHost() {
 
   return (
     <ConfirmDialog
-      // Each question is a dialog of its own: it begins with the keyboard on Cancel, and ignores what is left of the press
+      // Each question is a dialog of its own: it has the keyboard on its first button, and ignores what is left of the press
       // that answered the one before.
       key={turn}
       open={open}
@@ -65,7 +65,7 @@ export function ConfirmDialogHost() {
       variant={shown?.variant}
       confirmHeld={useIsPending(shown?.ready)}
       unexpected={shown?.unexpected}
-      expected={shown?.expected}
+      confirmFocused={shown?.confirmFocused}
       alternativeLabel={shown?.alternative?.label}
       onAlternative={shown?.alternative && chooseAlternative}
       onConfirm={() => answer(true)}
