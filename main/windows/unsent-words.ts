@@ -24,11 +24,11 @@ const IS_ANSWERED = `(element.form && (element.files?.length > 0 ||
     [...element.form.elements].some((button) => button.type === 'submit' && !button.matches(':user-valid')))))`
 
 /**
- * For pages that can't say more about it. Whoever searches has written nothing that they will miss. Nobody can look into a frame,
- * so the one that had the keyboard last counts as filled.
+ * Whoever searches has written nothing that they will miss, and what an applet's form marks as sent can't be lost. Nobody can look
+ * into a frame, so the one that had the keyboard last counts as filled.
  */
 export const FILLED_FIELD_SCRIPT = `(function isFilled(root) {
-  return root.activeElement?.localName === 'iframe' || [...root.querySelectorAll('*')].some((element) =>
+  return root.activeElement?.localName === 'iframe' || [...root.querySelectorAll(':not([data-applet-sent] *)')].some((element) =>
     (element.shadowRoot && isFilled(element.shadowRoot)) || ${IS_ANSWERED} ||
     (element.matches('${WRITTEN_IN}') && element.checkVisibility() && (element.value ?? element.textContent).trim() !== ''))
 })(document)`

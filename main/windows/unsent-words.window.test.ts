@@ -12,7 +12,7 @@ test('only what somebody has written keeps a page open, and nothing else that it
     return page.evaluate(FILLED_FIELD_SCRIPT, 'apart')
   }
   const others =
-    '<input type="checkbox"><input type="color"><input type="submit" value="Send"><p contenteditable="false">Hello Ada</p><textarea> </textarea><input type="search" value="Dear"><iframe></iframe>'
+    '<input type="checkbox"><input type="color"><input type="submit" value="Send"><p contenteditable="false">Hello Ada</p><textarea> </textarea><input type="search" value="Dear"><form data-applet-sent><textarea>Dear</textarea></form><iframe></iframe>'
   expect(await holds(others)).toBe(false)
   const inOwnElement = '<p><template shadowrootmode="open"><input value="Dear"></template></p>'
   const fields = [

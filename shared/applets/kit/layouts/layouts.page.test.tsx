@@ -109,6 +109,22 @@ test('a form runs its job with what it holds, once all is there', async () => {
   await expect.element(page.getByTestId('run')).toHaveTextContent('About tea')
 })
 
+test('a form shows what its answer is for, which counts as sent until somebody changes it', async () => {
+  const host = hostAsking(input('Topic'))
+  await show(host, { kind: 'form' })
+  const topic = named('textbox', 'Topic')
+  const isSent = () => topic.element().closest('[data-applet-sent]') !== null
+  await topic.fill('Tea')
+  await button('Run').click()
+  await expect.poll(() => host.asked.includes('on run:run-1')).toBe(true)
+  expect(isSent()).toBe(false)
+  host.emitRun({ requestId: 'run-1' }, { type: 'status', status: 'completed' })
+  await expect.poll(isSent).toBe(true)
+  await expect.element(topic).toHaveValue('Tea')
+  await topic.fill('Tea and rye')
+  expect(isSent()).toBe(false)
+})
+
 test('a form keeps all that is in it while its job can not be read, and when its author has added a field', async () => {
   const options = ['Draft', 'Send'].map((label) => ({ value: label.toLowerCase(), label }))
   const inputs = [input('Topic'), input('Count', 'number'), input('Then', 'text', { options, required: true })]
@@ -502,17 +518,20 @@ test('a form that was sent is empty when it is shown again', async () => {
   await expect.element(named('textbox', 'Message')).toHaveValue('')
 })
 
-test('a text that a reload has given back is gone once it was sent', async () => {
+test.for([
+  ['form', 'Run'],
+  ['form_to_chat', 'Start'],
+] as const)('a text that a reload has given back to a %s is gone once it was sent', async ([kind, send]) => {
   const host = hostAsking(input('Photo', 'image'))
-  const layout = { kind: 'form_to_chat' } as const
+  const layout = { kind }
   await show(host, layout)
   await named('textbox', 'Request').fill('What is it?')
   await cleanup()
   await show(host, layout)
   await expect.element(named('textbox', 'Request')).toHaveValue('What is it?')
-  await button('Start').click()
+  await button(send).click()
   await expect.poll(() => sentBy(host)).toEqual([{ variables: {}, userInput: 'What is it?' }])
-  await expect.element(button('Start over')).toBeVisible()
+  await expect.poll(() => host.asked.includes('on run:run-1')).toBe(true)
   await cleanup()
   await show(host, layout)
   await expect.element(named('textbox', 'Request')).toHaveValue('')
