@@ -38,9 +38,6 @@ test('answers: a packing list is ticked and becomes tasks, and what the agent pr
   await eventually(storedTasks).toEqual(packed)
 
   await handbook.press('Apply')
-  await handbook.shows('Create 1 task?')
-  expect(await storedTasks()).toEqual(packed)
-  await handbook.press('Create')
   await handbook.shows('Applied 1')
   const all = [...packed, { title: 'Ask Ben to drive the van', status: 'inbox', project: null }]
   expect(await storedTasks()).toEqual(all)

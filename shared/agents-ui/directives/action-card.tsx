@@ -13,10 +13,9 @@ import { fieldChanges } from './field-changes'
 import { useDirectives } from './host'
 import { fromHost, HostPart } from './host-calls'
 import { DirectiveItemRow } from './item-row'
+import { ITEMS_SHOWN } from './shown-items'
 import { DirectiveTargetRow } from './target-row'
 import { phaseOf, useDirectiveApply } from './use-directive-apply'
-
-const ITEMS_SHOWN = 3
 
 interface DirectiveCardProps {
   directive: DecodedDirective

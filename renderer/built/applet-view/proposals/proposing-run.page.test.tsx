@@ -18,8 +18,8 @@ import { RunView } from '../parts/run-view'
 import { ProposingRun } from './proposing-run'
 
 const fence = (language: string, text: string) => `\`\`\`${language}\n${text}\n\`\`\`\n\n`
-const proposal = (noun: string, title: string) =>
-  fence('orvek', JSON.stringify({ __kind: `directive_v1_create_${noun}`, items: [{ title }] }))
+const proposal = (noun: string, title: string, description?: string) =>
+  fence('orvek', JSON.stringify({ __kind: `directive_v1_create_${noun}`, items: [{ title, description }] }))
 const text = [fence('tasks', '- [ ] Dig'), proposal('agent', 'Gardener'), proposal('task', 'Fill')].join('')
 const ref = { requestId: 'run-1', conversationId: 'chat-1', mandateKey: 'handbook.ask' }
 const viewOf = (answer: string) =>
@@ -169,7 +169,10 @@ test('a double press on "Apply" applies nothing, wherever the answer has brought
   const connection = { ...(connectionTo() as object), transport: { fetch: made } }
   await render(<ConfirmDialogHost />)
   const { container } = await render(
-    <ProposingRun connection={connection as never} view={viewOf(proposal('task', 'Fill'))} />,
+    <ProposingRun
+      connection={connection as never}
+      view={viewOf(proposal('task', 'Fill', 'Gravel first. '.repeat(9)))}
+    />,
   )
   const apply = page.getByRole('button', { name: 'Apply' })
   const create = page.getByRole('button', { name: 'Create' })
@@ -198,7 +201,6 @@ test('after a silent network nobody is told that nothing was done', async () => 
   await render(<ConfirmDialogHost />)
   await render(<ProposingRun connection={connection as never} view={viewOf(proposal('task', 'Fill'))} />)
   await page.getByRole('button', { name: 'Apply' }).click()
-  await agree()
   const words = 'No answer came back, so this may have been saved. Try again: it happens only once.'
   await expect.element(page.getByText(words)).toBeVisible()
 })
@@ -247,7 +249,6 @@ test('what was applied is still applied after a reload', async () => {
   await render(<ConfirmDialogHost />)
   const before = await render(<ProposingRun connection={newPage()} view={answered} />)
   await page.getByRole('button', { name: 'Apply' }).click()
-  await agree()
   await expect.poll(() => [...stored.values()]).toMatchObject([{}])
   await before.unmount()
   await render(<ProposingRun connection={newPage()} view={answered} />)
@@ -270,12 +271,10 @@ test('what a later answer proposes again is offered, and done, again', async () 
   await render(<ConfirmDialogHost />)
   const { rerender } = await render(<ProposingRun connection={connection} view={answered('monday')} />)
   await page.getByRole('button', { name: 'Apply' }).click()
-  await agree()
   await expect.element(page.getByText('Applied 1')).toBeVisible()
   await rerender(<ProposingRun key="later" connection={connection} view={answered('next monday')} />)
   const apply = page.getByRole('button', { name: 'Apply' })
   await expect.element(apply).toBeVisible()
   await apply.click()
-  await agree()
   await expect.poll(() => new Set(keys).size).toBe(2)
 })
