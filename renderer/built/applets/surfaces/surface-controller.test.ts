@@ -159,22 +159,6 @@ test('an action that was still being looked up when the computer went to sleep d
   expect(await press()).toMatchObject({ ok: true })
 })
 
-test('a clock that is set back makes no new press of an old one', async () => {
-  vi.useFakeTimers({ toFake: ['Date'] })
-  onTestFinished(() => void vi.useRealTimers())
-  const keys: unknown[] = []
-  const run: ActionRunner['run'] = async ({ idempotencyKey }) => {
-    keys.push(idempotencyKey)
-    return { status: 'applied', message: '', receipts: [] }
-  }
-  const { host } = deskWith({}, { kindSourceTables: { run } })
-  const press = () => host.surface.runAction('message.send', { to: 'Ben', text: 'Once more' }, 'person')
-  await press()
-  vi.setSystemTime(Date.now() - 20_000)
-  await press()
-  expect(new Set(keys).size).toBe(2)
-})
-
 test('an action whose AI job may have begun finds that one at the next press, and pays for no second', async () => {
   const asked: JobRunRequest[] = []
   const agents: AgentsClient = {

@@ -43,5 +43,5 @@ export async function hostOnPlatform(
     records: { realtime: createRecordChangeFeed({ manager: channels, quietRereadMs: null }) },
     ...options,
   })
-  return { host, channels, reports }
+  return { host, channels, reports, client }
 }
