@@ -168,12 +168,33 @@ test('a save that takes long says so, and what is typed meanwhile is still to be
   expect(row()).toMatchObject({ note: 'Call on Friday, early' })
 })
 
-test('no answer takes the place of a note that somebody has saved', async () => {
-  await openOrder()
-  await expect.element(button('Write a note')).toBeDisabled()
+test('a note is written into an emptied field at once, and replaces another one only when the person says so', async () => {
+  const { host, row } = await openOrder()
+  const write = button('Write a note')
+  const answer = (run: string, text: string) =>
+    host.emitRun({ requestId: run }, { type: 'text', delta: text }, { type: 'status', status: 'completed' })
+  const question = page.getByRole('alertdialog', { name: 'Replace the note?' })
+  await write.click()
+  await question.getByRole('button', { name: 'Cancel' }).click()
+  await expect.element(question).not.toBeInTheDocument()
+  expect(host.started).toEqual([])
+  await write.click()
+  await question.getByRole('button', { name: 'Replace' }).click()
+  await expect.poll(() => host.asked.includes('on run:run-1')).toBe(true)
+  answer('run-1', 'Ring first')
+  await expect.element(field('Note')).toHaveValue('Ring first')
+
   await field('Note').fill('')
-  await button('Save').click()
-  await expect.element(button('Write a note')).toBeEnabled()
+  await write.click()
+  await expect.element(page.getByText('This runs an AI step.')).toBeVisible()
+  await write.click()
+  await expect.poll(() => host.asked.includes('on run:run-2')).toBe(true)
+  answer('run-2', 'Ring twice')
+  await expect.element(field('Note')).toHaveValue('Ring twice')
+  expect(row()).toMatchObject({ note: 'Ring twice' })
+
+  await field('Note').fill('Call on Friday')
+  await expect.element(write).toBeDisabled()
 })
 
 test('an order that is saved from the notice of its refusal says so', async () => {

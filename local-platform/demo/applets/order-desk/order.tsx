@@ -1,7 +1,7 @@
 import { JobButton, JobOutput, Link, navigate, useJob, useKept, usePage, useRow, useRows } from '@quendal/applets/react'
 import { Button, ConfirmDialog } from '@quendal/design-system'
 import { type FormEvent, useCallback, useEffect, useState } from 'react'
-import { type Changes, changesSince, contestedFields, valuesOf } from './changes'
+import { type Changes, changesSince, contestedFields, valuesOf, withoutRefilled } from './changes'
 import { NotSaved } from './not-saved'
 import { OrderFacts, OrderFields, type OrderValues } from './order-fields'
 
@@ -46,14 +46,23 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
   const note = { source: 'orders', row: order, field: 'note' }
   const job = useJob('note', { keep: { into: note } })
   // Only what was changed here, so that all else follows what others do to the order. It outlasts a look at the list.
-  const [changes = NO_CHANGES, keepChanges, kept] = useKept<Changes | undefined>(`draft of ${order._id}`)
+  const [drafted = NO_CHANGES, keepChanges, kept] = useKept<Changes | undefined>(`draft of ${order._id}`)
+  const changes = withoutRefilled('note', drafted, order)
   const isChanged = Object.keys(changes).length > 0
   const contested = contestedFields(changes, order)
   const [isAsking, setIsAsking] = useState(false)
   const [isSaved, setIsSaved] = useState(false)
   const [refused, setRefused] = useState<OrderValues | null>(null)
   const isSaving = status === 'saving'
-  const hasNote = Boolean(order.note)
+  const isEmptied = changes.note?.to === ''
+  const hasNote = Boolean(order.note) && !isEmptied
+  const [isReplacing, setIsReplacing] = useState(false)
+  const isWriting = !['idle', 'done', 'error'].includes(job.status) || job.save?.status === 'saving'
+  const writer = {
+    variant: 'outline',
+    // Its answer would take the place of words that stand nowhere else.
+    disabled: 'note' in changes && !isEmptied,
+  } as const
 
   const noteSaved = useCallback(
     async (values: OrderValues) => {
@@ -109,20 +118,19 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
         <Button type="submit" aria-disabled={!isChanged || isSaving}>
           Save
         </Button>
-        <JobButton
-          job={job}
-          label="Write a note"
-          variant="outline"
-          variables={{ order: order.name }}
-          into={note}
-          column="Note"
-          // Its answer would take the place of what somebody wrote.
-          disabled={hasNote || 'note' in changes}
-        />
-        {hasNote && (
-          <span className="self-center text-footnote text-muted-foreground">
-            For a new note, empty the field and save
-          </span>
+        {hasNote && !isWriting ? (
+          <Button type="button" {...writer} onClick={() => setIsReplacing(true)}>
+            Write a note
+          </Button>
+        ) : (
+          <JobButton
+            {...writer}
+            job={job}
+            label="Write a note"
+            variables={{ order: order.name }}
+            into={note}
+            column="Note"
+          />
         )}
         {/* Apart from the button before it, which changes its width under the pointer. */}
         <Button type="button" variant="ghost" onClick={putAway} className="ms-auto">
@@ -140,7 +148,18 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
       )}
       {isSaved && !isChanged && <p role="status">Saved.</p>}
       {!isSaving && <NotSaved error={writeError} />}
-      {job.save?.status === 'error' && <JobOutput job={job} />}
+      {(job.save?.status === 'error' || (job.status === 'error' && hasNote)) && <JobOutput job={job} />}
+      <ConfirmDialog
+        open={isReplacing}
+        onOpenChange={setIsReplacing}
+        title="Replace the note?"
+        description="This runs an AI step."
+        confirmLabel="Replace"
+        onConfirm={() => {
+          setIsReplacing(false)
+          void job.run({ order: order.name }, { confirmed: true, into: note })
+        }}
+      />
       <ConfirmDialog
         open={isAsking}
         onOpenChange={setIsAsking}
