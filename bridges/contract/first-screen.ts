@@ -101,6 +101,7 @@ export const FIRST_SCREEN_METHODS = {
   createAccount: { ask: 'first-screen:create-account' },
   codeSignIn: { ask: 'first-screen:code' },
   mailCode: { ask: 'first-screen:mail-code' },
+  abandonReset: { ask: 'first-screen:abandon-reset' },
   signOut: { ask: 'first-screen:sign-out' },
   cancel: { ask: 'first-screen:cancel' },
   page: { ask: 'first-screen:page' },

@@ -33,6 +33,7 @@ export const SCREENS_METHODS = {
   createAccount: { ask: 'screen:create-account' },
   codeSignIn: { ask: 'screen:code' },
   mailCode: { ask: 'screen:mail-code' },
+  abandonReset: { ask: 'screen:abandon-reset' },
   page: { ask: 'screen:page' },
   remove: { ask: 'screen:remove' },
   home: { ask: 'screen:home' },

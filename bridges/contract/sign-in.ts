@@ -27,6 +27,8 @@ interface SignInVerbs {
   /** The password is the new one for "recovery"; for "signup" the one just chosen, tried when the code fails. */
   code(type: CodeType, email: string, code: string, password: string): Refusal
   'mail-code'(type: CodeType, email: string): Refusal
+  /** The person gives up a "recovery". Its code may have been accepted already, though the new password was not. */
+  'abandon-reset'(): void
 }
 
 export type SignInAsks<Group extends string> = {

@@ -145,6 +145,31 @@ test('a new account is signed in by its mailed code, not before', async () => {
   expect(await copy.home()).toMatchObject({ signedIn: true, email })
 })
 
+/** Somebody at the home whose reset code was accepted, and whose new password was not. */
+async function halfReset() {
+  const copy = await start()
+  const { id, email } = await platform().control.addPerson()
+  await copy.askHome('first-screen:mail-code', 'recovery', email)
+  const [mail] = await platform().control.mails(email)
+  const reset = (password: string) => copy.askHome('first-screen:code', 'recovery', email, mail?.code, password)
+  expect(await reset('weak')).toBe('Password too weak.')
+  return { copy, id, email, reset }
+}
+
+test('whoever comes back with a better password finds the reset where they left it, and is signed in by it', async () => {
+  const { copy, email, reset } = await halfReset()
+  expect((await copy.home()).signedIn).toBe(false)
+  expect(await reset('a-much-better-password')).toBeNull()
+  expect(await copy.home()).toMatchObject({ signedIn: true, email })
+})
+
+test('a reset that is cancelled after a refused password ends the session of its code', async () => {
+  const { copy, id } = await halfReset()
+  expect(await copy.personIn('account')).toBe(id)
+  await copy.askHome('first-screen:abandon-reset')
+  expect([await copy.personIn('account'), copy.network.count(/logout/)]).toEqual([null, 1])
+})
+
 test('a reset that signs in somebody else leaves no window of the web site', async () => {
   const copy = await withAda([])
   await copy.askHome('first-screen:build', '')

@@ -20,7 +20,7 @@ interface FirstScreenChannelsHost extends Omit<FirstScreenStateHost, 'patientLis
 }
 
 export function handleFirstScreenAsks(host: FirstScreenChannelsHost): void {
-  const { layer, account, firstScreen, accountSignIn, typedSignIn, siteWindows, removal, docking } = host
+  const { layer, signIn, account, firstScreen, accountSignIn, typedSignIn, siteWindows, removal, docking } = host
   const patientList = new PatientList(host.personList, layer.clock, () => {
     firstScreen.refresh()
     return firstScreen.window !== null
@@ -48,6 +48,7 @@ export function handleFirstScreenAsks(host: FirstScreenChannelsHost): void {
       'first-screen:create-account': (_, email, password) => typedSignIn.createAccount(email, password),
       'first-screen:code': (_, type, email, code, password) => typedSignIn.codeSignIn(type, email, code, password),
       'first-screen:mail-code': (_, type, email) => typedSignIn.mailCode(type, email),
+      'first-screen:abandon-reset': () => signIn.abandonReset(),
       'first-screen:sign-out': () => void removal.signOutEverywhere(),
       'first-screen:cancel': () => accountSignIn.cancel(),
       'first-screen:page'(_, name) {

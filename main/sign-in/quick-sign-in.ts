@@ -150,11 +150,19 @@ export class QuickSignIn {
     return this.accountWide && this.#host.auth ? this.#codes.mail(type, email) : STAMPED
   }
 
+  /** Ends the session of a reset that was given up before its new password was set. */
+  async abandonReset(): Promise<void> {
+    if (this.#sessionDoor.isHalfway) await this.forgetAccount()
+  }
+
   // Who is signed in, and what they were given
 
-  /** The person's id, also when the token has expired. Rejects when the cookies cannot be read. */
+  /**
+   * The person's id, also when the token has expired; nobody's while a reset has yet to set its new password. Rejects when the
+   * cookies cannot be read.
+   */
   async person(): Promise<string | null> {
-    return (await this.#account.session())?.userId ?? null
+    return this.#sessionDoor.isHalfway ? null : ((await this.#account.session())?.userId ?? null)
   }
 
   /** Whether the platform refuses the session in that profile. It never rejects. */

@@ -215,6 +215,13 @@ test('after a weak password the next one is set without another code, once', asy
   expect(await signIn.signInWithPassword(person.email, STRONG)).toEqual(OK)
 })
 
+test('giving up a reset signs nobody out who has signed in since', async () => {
+  const { signIn, signInAs } = await halfReset()
+  await signInAs(ada)
+  await signIn.abandonReset()
+  expect(await signIn.person()).toBe(ada.id)
+})
+
 test.each<[string, (world: Awaited<ReturnType<typeof halfReset>>) => Promise<unknown>]>([
   ['somebody else has signed in', ({ signInAs }) => signInAs(ada)],
   ['the same person has signed in anew', ({ signInAs, person }) => signInAs(person)],

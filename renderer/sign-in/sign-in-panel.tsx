@@ -59,7 +59,13 @@ export function SignInPanel({ step, comesForward, onCancelWait, ...signInStep }:
     )
   }
 
-  if (view.at === 'code') return <CheckEmailStep {...screen} sent={view.sent} onCancel={goBack} />
+  if (view.at === 'code') {
+    const cancel = () => {
+      if (view.sent.isReset) reset?.abandon()
+      goBack()
+    }
+    return <CheckEmailStep {...screen} sent={view.sent} onCancel={cancel} />
+  }
 
   if (view.at === 'create' && createAccount) {
     return (

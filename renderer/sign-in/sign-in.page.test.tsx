@@ -174,6 +174,7 @@ test('a password is reset with a mailed code, which can be sent again once a min
   ])
   await button('Cancel').click()
   await arriveAt('Quendal account', 'Email')
+  expect(asks.at(-1)).toEqual(['abandonReset'])
 })
 
 test('a resend takes the old code and its error away, and what is typed after a refusal replaces what was refused', async () => {
