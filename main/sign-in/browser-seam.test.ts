@@ -92,19 +92,6 @@ test('a made-up code, somebody else’s and a used one change no session, and al
   expect(await whoIsIn('account', 'notes')).toEqual([ada.id, null])
 })
 
-test('the real code that comes back while a false one is being refused signs in', async () => {
-  const { signIn, finishInBrowser, whoIsIn } = quickSignInOn(platform)
-  signIn.startAccount()
-  const code = await finishInBrowser(ada)
-  const finished = await Promise.all(['made-up-code', code, 'made-up-too'].map((sent) => signIn.finish(sent)))
-  expect(finished).toEqual([
-    { key: 'account', landed: failed(400, 'refused') },
-    { key: 'account', landed: { ok: true } },
-    null,
-  ])
-  expect(await whoIsIn('account')).toEqual([ada.id])
-})
-
 test.each<[FaultAnswer, object]>([
   [{ kind: 'cut', when: 'before' }, failed(0, '')],
   [{ kind: 'status', status: 302, headers: { location: '/' } }, failed(0, '')],
@@ -117,28 +104,6 @@ test.each<[FaultAnswer, object]>([
   await control.addFault({ path: LAND, answer })
   expect(await signIn.finish(code)).toEqual({ key: 'account', landed })
   expect(await signIn.finish(code)).toEqual({ key: 'account', landed: { ok: true } })
-})
-
-test.each<[string, (world: ReturnType<typeof quickSignInOn>) => unknown, string | null]>([
-  ['is cancelled', ({ signIn }) => signIn.cancel('account'), null],
-  ['is begun anew', ({ signIn }) => signIn.startAccount(), null],
-  ['is overtaken by somebody’s password', ({ signInAs }) => signInAs(ben), ben.id],
-])('a sign-in that %s while its code is traded in signs nobody in, and its session ends', async (_how, act, person) => {
-  const world = quickSignInOn(platform)
-  const { signIn, finishInBrowser, whoIsIn } = world
-  signIn.startAccount()
-  const code = await finishInBrowser(ada)
-  await control.addFault({ path: LAND, answer: { kind: 'hang', when: 'after' } })
-  const finishing = signIn.finish(code)
-  await expect.poll(() => control.requests({ path: LAND })).toHaveLength(1)
-  await act(world)
-  await control.release()
-  expect(await finishing).toEqual({ key: 'account', landed: failed(0, 'called-off') })
-  await signIn.sessionsEnded()
-  expect([await whoIsIn('account'), (await control.requests({ path: '/auth/v1/logout' })).length]).toEqual([
-    [person],
-    1,
-  ])
 })
 
 test('a code that is traded in without a response is given up', async () => {

@@ -22,10 +22,7 @@ export const NOT_HANDED = {
   why: 'You are signed in to My Orvek, but this app could not be opened signed in. Try again.',
 } as const satisfies LandResult
 
-/**
- * The person has signed out while this sign-in was under way, has cancelled it or begun another in its place. So nothing should
- * try it again for them, or speak of it.
- */
+/** The person signed out while this sign-in was under way, or the app has gone. So nothing should try it again, or speak of it. */
 export function isCalledOff(result: LandResult | null): boolean {
   return result?.ok === false && result.status === 0 && result.state === CALLED_OFF.state
 }

@@ -231,7 +231,6 @@ export class QuickSignIn {
     signIn: (signedOut: AbortSignal) => Promise<SignInAnswer<Problem>>,
   ): Promise<SignInAnswer<Problem | 'failed'>> {
     if (!this.accountWide) return STAMPED
-    this.#waiting.cancelLeft()
     const signedOut = this.#signOuts.untilNext
     await this.#host.emptied(ACCOUNT_KEY)
     const result = await signIn(signedOut)

@@ -44,22 +44,19 @@ test.each([
   expect(which()).toEqual(keys)
 })
 
-test('a sign-in that takes the place of one whose code is being traded in still waits after that', () => {
-  const { waiting } = waitingFor(['a'])
+test('a sign-in that starts while a code is traded in shares its verifier, and still waits if that fails', async () => {
+  const { waiting, clock } = waitingFor(['a'])
   const landing = waiting.beginLanding()
+  await clock.advance(1000)
+  waiting.start('a', 'a')
   const newer = waiting.start('a', 'a')
-  expect(landing?.isCalledOff()).toBe(true)
   landing?.end(false)
-  expect([waiting.beginLanding()?.signIn, waiting.beginLanding()]).toEqual([newer, null])
-})
 
-test.each<[string, (waiting: WaitingSignIns) => unknown]>([
-  ['cancelled', (waiting) => waiting.cancel('b')],
-  ['started anew', (waiting) => waiting.start('b', 'b')],
-])('the page of a sign-in that was %s finishes none that starts later, although others wait', (_how, giveUp) => {
-  const { waiting, started } = waitingFor(['a', 'b'])
-  giveUp(waiting)
-  expect(started.map(({ verifier }) => verifier)).not.toContain(waiting.start('c', 'c').verifier)
+  expect(newer.verifier).toBe(landing?.signIn.verifier)
+  expect({ signIn: waiting.beginLanding()?.signIn, beginLanding: waiting.beginLanding() }).toEqual({
+    signIn: newer,
+    beginLanding: null,
+  })
 })
 
 test('a refused code brings back neither a sign-in that was cancelled nor one that another code has finished', () => {
