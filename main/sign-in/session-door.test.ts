@@ -87,29 +87,6 @@ test('an auth service that never responds is given up after 10 s', async () => {
   expect(await mailing).toEqual(problem('offline'))
 })
 
-test('whoever is told "No connection." is signed in nowhere, also where all but the end of the response has come', async () => {
-  const { promise: begun, resolve: begin } = Promise.withResolvers<void>()
-  const { signIn, fake } = quickSignInOn({
-    ...platform,
-    async fetch(address, init) {
-      const response = await platform.fetch(address, init)
-      if (!String(address).includes(CUSTODY)) return response
-      const endless = new ReadableStream({
-        start: (body) => init?.signal?.addEventListener('abort', () => body.error(new Error('given up'))),
-      })
-      setImmediate(begin)
-      return new Response(endless, response)
-    },
-  })
-  const signingIn = signIn.signInWithPassword(ada.email, ada.password)
-  await begun
-  await fake.quiet()
-  await fake.clock.advance(15_000)
-  expect([await signingIn, await signIn.person()]).toEqual([problem('offline'), null])
-  await signIn.sessionsEnded()
-  expect(await control.requests({ path: '/auth/v1/logout' })).toHaveLength(1)
-})
-
 test('a stamped build sends nothing', async () => {
   const { signIn } = quickSignInOn(platform, { accountWide: false })
   const stamped = { ok: false, problem: 'failed', detail: 'a stamped build signs in through its app' }
