@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import { pictures } from '@quendal/window-layer/pictures'
 import { expect, test } from 'vitest'
-import { eventually, found, HOME, prepareJourneys } from './testing'
+import { appLink, eventually, found, HOME, prepareJourneys } from './testing'
 
 const { ada } = DEMO_PEOPLE
 const { platform, newComputer } = await prepareJourneys()
@@ -71,6 +71,14 @@ test('a newcomer makes an account with a mailed code, and later resets the passw
   await home.fill('Email', email)
   await home.press('Send Code')
   await home.fill('Code', await mailedCode(2))
+  await home.fill('New Password', 'short')
+  await home.press('Reset')
+  await home.shows('Password too weak.')
+
+  // She looks for a better one elsewhere, and finds the form as she left it.
+  await computer.followLink(appLink('northwind-home'))
+  await computer.window('App').shows(/sign in/i)
+  await computer.window('App').close()
   await home.fill('New Password', 'a second password')
   await home.press('Reset')
   await eventually(() => home.texts('[data-account]')).toEqual([email])
