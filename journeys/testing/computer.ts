@@ -150,19 +150,11 @@ export class Computer implements Scene {
 
   /** The words of the failures that the application has recorded. */
   recorded(): string[] {
-    return this.#failures()
-      .map(({ what }) => what)
-      .sort()
-  }
-
-  /** Whether one of these failures holds the word, such as an app's name. */
-  hasRecorded(word: string): boolean {
-    return JSON.stringify(this.#failures()).includes(word)
-  }
-
-  #failures(): readonly { readonly what: string }[] {
     const { entries = [] } = JSON.parse(readWholeFile(join(this.dataFolder, 'errors.json')) ?? '{}')
-    return entries.filter(({ what }: { what: string }) => !SIGNS_OF_HASTE.includes(what))
+    return entries
+      .map(({ what }: { what: string }) => what)
+      .filter((what: string) => !SIGNS_OF_HASTE.includes(what))
+      .sort()
   }
 
   /** The files that hold the word, in name or content, wherever the application writes. */
