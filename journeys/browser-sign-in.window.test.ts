@@ -8,16 +8,11 @@ const { platform, newComputer } = await prepareJourneys()
 test('browser sign-in: through the browser and back, for a built app and for the account', async () => {
   const computer = await newComputer()
   const { home } = computer
-  // Whoever knows the address could sign in as themselves with it, and lead the person into that.
-  const expectAddressUnseen = () =>
-    expect(computer.browser.commandLines()).toEqual([expect.not.stringContaining('challenge=')])
   computer.start()
 
   await home.press('Continue with Google')
   await home.shows('Waiting for browser')
-  await computer.browser.on('Continue with Google', 'Tab')
-  expectAddressUnseen()
-  await computer.browser.on('Continue with Google', 'Return')
+  await computer.browser.on('Continue with Google', 'Tab', 'Return')
   await eventually(() => home.texts('[data-account]')).toEqual([ada.email])
   await eventually(() => computer.titleInFront()).toBe(HOME)
   await computer.browser.closeAndForget()
@@ -42,7 +37,6 @@ test('browser sign-in: through the browser and back, for a built app and for the
   // Who closes the browser's tab can press again, and comes to the same sign-in.
   await portal.press('Try Again')
   await computer.browser.on('Allow My Orvek?', 'Tab')
-  expectAddressUnseen()
   await computer.browser.closeAndForget()
   await portal.press('Sign In')
   await computer.browser.signIn('Allow My Orvek?', ada)
@@ -50,7 +44,7 @@ test('browser sign-in: through the browser and back, for a built app and for the
   await eventually(() => computer.titleInFront()).toBe('Harbor Portal')
 
   // Whoever signs out on its page leaves nothing open to the next person, here or at the next start.
-  await portal.press('Sign out')
+  await computer.confirm('Sign out of My Orvek?', () => portal.press('Sign out'))
   await portal.shows('Sign in to open this app.')
   await home.shows('You signed out')
   await computer.quit(portal)

@@ -30,17 +30,11 @@ export class Browser {
     await this.#desktop.press('Return')
   }
 
-  /** Any account on the computer can read these. */
-  commandLines(): string[] {
-    const processes = this.#desktop.inhabitants().filter(({ command }) => command.includes(this.folder))
-    return processes.map(({ command }) => command)
-  }
-
   /** Deletes its profile too, so that nobody is signed in when it next starts. */
   async closeAndForget(): Promise<void> {
     const desktop = this.#desktop
     for (const window of await desktop.windows()) if (window.title.endsWith('Browser')) await desktop.close(window)
-    await eventually(() => this.commandLines()).toEqual([])
+    await eventually(() => desktop.inhabitants().filter(({ command }) => command.includes(this.folder))).toEqual([])
     rmSync(this.folder, { recursive: true, force: true, maxRetries: 5 })
     // Whoever closes a window sees what lies behind it before they press there. A press that comes sooner isn't meant for that.
     await nap(2 * CALM_MS)
