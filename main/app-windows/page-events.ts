@@ -23,7 +23,7 @@ interface Neighbours {
 
 /** Follows what happens to a quick window's page, and shows one of our screens where the app cannot be. */
 export function watchPage(
-  { layer, files, signIn, installed, record }: AppWindowsHost,
+  { layer, files, signIn, record }: AppWindowsHost,
   { loading, signIns, signOuts }: Neighbours,
   appWindow: QuickWindow,
 ): void {
@@ -66,8 +66,6 @@ export function watchPage(
     appWindow.used = false
     setUpdated(appWindow, false)
     if (isHttpsAddress(address)) appWindow.lastAddress = address
-    // Until somebody has signed in, the strip says of each app's own page that it is from outside, and of no screen of ours.
-    if (installed.person() === null) appWindow.strip?.changed()
   })
   page.on('loaded', () => {
     if (!isHttpsAddress(page.address())) return
