@@ -14,7 +14,6 @@ import { TypedSignIn } from '../sign-in'
 import { handleStripAsks } from '../strip'
 import { AppNames } from '../system-entries'
 import { UpdateMenuRow } from '../updates'
-import { keepOpenWindows } from './reopening'
 
 /** All parts of a running copy, connected with each other. */
 export interface Application extends Services {
@@ -106,7 +105,6 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
     ...shown,
     env,
     onChanged: () => menus.rebuild(),
-    onRestarting: () => keepOpenWindows(shown),
   })
   const menus: AppMenus = new AppMenus({ ...acting, updates })
 

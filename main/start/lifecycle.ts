@@ -1,6 +1,4 @@
 // What becomes of a running copy as a whole, from its first processes to its quit.
-import type { FirstScreenMode } from '@quendal/bridges/contract'
-import type { DesktopWindow } from '@quendal/window-layer/port'
 import { formOf } from '../app-windows'
 import { recording } from '../errors'
 import { isSafeKey, pointerKey } from '../pointer'
@@ -8,7 +6,7 @@ import { ACCOUNT_KEY, profileName } from '../profile-session'
 import type { Services } from '../services'
 import { comeForward } from '../windows'
 import type { Application } from './application'
-import { reopenWindows } from './reopening'
+import { reopenLostWindows } from './reopening'
 
 /** The storage profile of the first screen, and of every built page. */
 const DEFAULT_PROFILE = undefined
@@ -48,27 +46,23 @@ function warmProfiles({ layer, installed, opener }: Application): void {
 function followWindows({ layer, brand, state, installed, windows, firstScreen, opener, menus }: Application): void {
   const { app } = layer
   let homeClosedLast = false
-  /** The window used last comes last. */
-  let used: readonly DesktopWindow[] = []
 
   app.on('second-start', async (args, handOver) => {
     // Whatever it opened now would go with this copy, and the person would see nothing at all.
     if (state.quitting) return handOver.cancel()
     await app.whenReady()
     if (opener.openFromArgs(args)) return
-    // Whoever starts it once more is looking for a window that they can't find.
     if (windows.count() === 0) opener.showAnApp()
-    else comeForward(app, soughtWindow(used) ?? windows.get(windows.frontKey())?.window)
+    // A press on the icon that brought up nothing would look like a fault.
+    else comeForward(app, windows.get(windows.frontKey())?.window ?? layer.windows.focused())
   })
   app.on('window-created', (window) =>
     window.once('closed', () => {
-      used = used.filter((other) => other !== window)
       homeClosedLast = firstScreen.wasFirstScreen(window)
       setImmediate(() => menus.rebuild())
     }),
   )
   app.on('window-focused', (window) => {
-    used = [...used.filter((other) => other !== window), window]
     const key = windows.keyOfWindow(window)
     if (key !== null && !state.quitting) installed.setLast(key)
     setImmediate(() => {
@@ -91,36 +85,6 @@ function followWindows({ layer, brand, state, installed, windows, firstScreen, o
   }
   app.on('dock-pressed', (anyWindowVisible) => {
     if (!anyWindowVisible && (!brand || windows.count() === 0)) firstScreen.show()
-  })
-}
-
-/** The one used last, or the one minimised last when that stands in front already. */
-function soughtWindow(used: readonly DesktopWindow[]): DesktopWindow | undefined {
-  const last = used.at(-1)
-  return (last?.isFocused() && used.findLast((window) => window.isMinimized())) || last
-}
-
-/** When the window process has died and a new one stands, the apps that were open come back, and so does the home. */
-function reopenLostWindows(application: Application): void {
-  const { layer, windows, firstScreen } = application
-  /** The apps to open again, the one in front last. The new process can die too before it is ready, so they add up. */
-  const keys = new Set<string>()
-  let home: FirstScreenMode | null = null
-  let homeInFront = false
-
-  layer.app.on('windows-lost', () => {
-    const front = windows.frontKey()
-    for (const { key } of windows.all()) if (key !== front) keys.add(key)
-    if (front !== null) keys.add(front)
-    if (layer.windows.all().length === 0) return
-    // The web site's own windows are not brought back, so the home stands in for them.
-    if (firstScreen.window || keys.size === 0) home = firstScreen.window ? firstScreen.mode : 'welcome'
-    homeInFront = front === null
-  })
-  layer.app.on('windows-possible', () => {
-    reopenWindows(application, { keys: [...keys], home, homeInFront })
-    keys.clear()
-    home = null
   })
 }
 

@@ -13,7 +13,6 @@ import { beginLife } from './lifecycle'
 import { type Machine, THIS_MACHINE } from './machine'
 import { type Copy, makeServices, openRecords } from './make-services'
 import { deleteLeftOfRemovedApps } from './removed-apps'
-import { reopenWindows, takeKeptWindows } from './reopening'
 import { appImageSandboxProblem, linuxDownloadPage } from './sandbox'
 import { finishEmptying } from './unfinished-emptying'
 
@@ -120,8 +119,6 @@ async function readySequence(application: Application, env: NodeJS.ProcessEnv, a
   // A sign-in code alone brings up no window, since a copy that has only just started waits for none.
   opener.landCodes(args)
   if (opener.openLinks(args)) return
-  const kept = takeKeptWindows(application)
-  if (kept) return reopenWindows(application, kept)
   const last = installed.last()
   if (!last) return greet(application, env)
   firstScreen.show()

@@ -263,7 +263,7 @@ test('pages that answer late leave a quit less time for all else', async () => {
   expect(fake.exitStatus).toBe(0)
 })
 
-test('a start without a link brings the window forward that was used last, also a minimised one', async () => {
+test('a second start without a link brings the app in front forward, also a minimised one', async () => {
   const copy = await withAda(['order-desk', 'field-notes'])
   const inFront = () => ['order-desk', 'field-notes'].filter((id) => copy.window(id).isFocused())
   await copy.focus('order-desk')
@@ -310,22 +310,4 @@ test('the process’s own errors are recorded', async () => {
     { what: 'uncaught', message: 'too far', code: 'RangeError', stack: expect.stringContaining('too far') },
     { what: 'unhandled-rejection', message: 'no reason', stack: null },
   ])
-})
-
-test('started once more, it shows the window used last, or the one minimised last when that is in front', async () => {
-  const copy = await withAda(['order-desk', 'field-notes', 'handbook'])
-  const inFront = () => copy.fake.layer.windows.focused()?.title()
-  await copy.focus('field-notes')
-  await copy.fake.window(copy.window('field-notes')).minimize()
-  await copy.focus('order-desk')
-  await copy.fake.window(copy.window('order-desk')).minimize()
-  await copy.focus('handbook')
-  await copy.fake.switchAway()
-
-  const shown = []
-  for (const _start of [1, 2, 3, 4]) {
-    await copy.arrive('--nothing')
-    shown.push(inFront())
-  }
-  expect(shown).toEqual(['Handbook', 'Order Desk', 'Field Notes', 'Field Notes'])
 })

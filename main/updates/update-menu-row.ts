@@ -9,8 +9,6 @@ interface UpdateMenuRowHost extends Pick<Services, 'layer' | 'brand' | 'state' |
   readonly windows: AppWindows
   readonly env: NodeJS.ProcessEnv
   readonly onChanged: () => void
-  /** The application quits right after this, and another version starts. */
-  readonly onRestarting: () => void
 }
 
 const NO_UPDATER: UpdateRow = { label: 'Check for Updates…', enabled: false, restart: false }
@@ -28,10 +26,9 @@ export class UpdateMenuRow {
 
   /** Its code is loaded only now, so that the first window does not wait for it. */
   async start(): Promise<void> {
-    const { layer, brand, state, onChanged, onRestarting } = this.#host
+    const { layer, brand, state, onChanged } = this.#host
     const { startUpdates, updateRow } = await import('./updates')
     if (state.quitting) return
-    layer.updates.on('restarting', onRestarting)
     const updater = startUpdates(this.#host, brand, onChanged)
     this.#started = { updater, row: () => updateRow(updater.current, layer.app.packaged) }
     onChanged()
@@ -52,7 +49,7 @@ export class UpdateMenuRow {
     if (mayRestart) await this.#started?.updater.restartToUpdate()
   }
 
-  /** The same windows open again, so whoever restarts doesn't expect to find them empty. */
+  /** Whoever means the update may have forgotten what stands half written in another window. */
   async #mayLoseWords(): Promise<boolean> {
     const { layer, windows } = this.#host
     const written = await Promise.all(

@@ -130,7 +130,7 @@ function updaterHost({ layer, env }: UpdatesWorld, brand: Brand | null, { log, c
       const pressed = await dialogs.message({
         type: 'question',
         message: `Restart ${app.name}?`,
-        detail: `Version ${version} is installed. A restart opens the same windows in it, without what you have typed and not saved.`,
+        detail: `Version ${version} is installed. What you have typed and not saved will be lost.`,
         buttons: ['Restart', 'Later'],
         defaultButton: 1,
         cancelButton: 1,

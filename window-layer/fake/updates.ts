@@ -98,7 +98,6 @@ export class FakeUpdates extends Emitter<UpdateEvents> implements UpdateEngine {
     if (!ran) return { kind: 'not-allowed', why: null }
     if (ran !== true && ran.kind !== 'quitting') return ran
     this.#install(options)
-    if (options.restart) this.emit('restarting')
     this.#app.quit()
     return { kind: 'quitting' }
   }

@@ -23,7 +23,6 @@ export {
 export type { Drawing, DrawOffScreen, Picture, Pictures } from './pictures'
 export type { ProcessEnd } from './process-end'
 export type { Cookie, CookieJar, NewCookie, PageRequest, Profile, ProfileRequest, SameSite } from './profile'
-export { NO_ROOM, tryToWrite } from './room'
 export type { Cipher, Clipboard, Dialogs, MessageDialog, Notifications, Shortcut, Shortcuts } from './system'
 export type {
   InstallOptions,

@@ -18,8 +18,6 @@ export interface UpdateEvents {
    * this copy's own files are gone: then nothing more opens in it.
    */
   replaced: [version: string, urgent: boolean]
-  /** The application quits right after this, and the new version starts. All windows are still open. */
-  restarting: []
   /** The application is quitting, and the accepted file could not be installed. */
   missed: [version: string, error: Error]
   /** Told before the operation rejects with it. A feed that cannot be reached says "net::ERR_…". */

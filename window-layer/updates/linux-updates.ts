@@ -106,7 +106,6 @@ export class LinuxUpdates extends Emitter<UpdateEvents> implements UpdateEngine 
     const outcome: InstallOutcome = this.#isInstalled() ? { kind: 'quitting' } : await this.#install()
     if (outcome.kind !== 'quitting') return outcome
     this.#restart = restart
-    if (restart) this.emit('restarting')
     this.#world.app.quit()
     return outcome
   }
