@@ -141,33 +141,26 @@ test.for<[string, (port: number) => Promise<unknown>]>([
   ['another program holds the port', occupyPort],
   ['the sign-in service is overloaded', () => answerOnce('/auth/v1/oauth/token', 503)],
   ['the sign-in service has had too many requests', () => answerOnce('/auth/v1/oauth/token', 429)],
-  ['the sign-in service sent an error page', () => answerOnce('/auth/v1/oauth/authorize', 503)],
-  ['the web site sent an error page', () => answerOnce('/oauth/consent', 500)],
-])('a page that is signed out only because %s comes back by itself, once', async ([, hinder]) => {
+])('a page that is signed out only because %s is signed in at its next load', async ([, hinder]) => {
   const host = await signingInAt(platform)
-  const { layer, open, fake } = await startComputer({ fetch: platform.fetch, loads: 'network', host })
+  const { layer, open } = await startComputer({ fetch: platform.fetch, loads: 'network', host })
   await signInProfile(layer, platform.settings.web, ada)
   const leave = await hinder(host.auth.redirectPort)
   const app = await open()
   expect([await whoIsIn(app), await app.ask('await-network')]).toEqual([null, false])
-  await fake.clock.advance(1000)
   if (typeof leave === 'function') await leave()
-  await expect.poll(() => fake.clock.advance(1000).then(() => app.drawnFrom().length)).toBe(2)
-  await fake.clock.advance(60_000)
-  expect({ person: await whoIsIn(app), loads: app.drawnFrom().length }).toEqual({ person: ada.id, loads: 2 })
+  expect(await whoIsIn(app)).toBe(ada.id)
 })
 
-test('an unseen page that stops refuses nobody: the page comes back by itself', async () => {
-  const { open, fake } = await withAda()
+test('whoever signs in while the quiet sign-in of the person before still runs does not wait for that', async () => {
+  const { open, built, layer } = await withAda()
   const app = await open()
-  const seen = new Set(fake.pages())
   await platform.control.addFault({ path: '/auth/v1/oauth/authorize', answer: { kind: 'hang' } })
-  const session = app.ask('session')
+  const asked = whoIsIn(app)
   await expect.poll(() => countOf('/auth/v1/oauth/authorize')).toBe(1)
-  for (const unseen of fake.pages().filter((page) => !seen.has(page))) await fake.page(unseen).crash()
-  expect([await session, await app.ask('await-network')]).toEqual([null, false])
-  await expect.poll(() => fake.clock.advance(1000).then(() => app.drawnFrom().length)).toBe(2)
-  expect(await whoIsIn(app)).toBe(ada.id)
+  await signInProfile(layer, platform.settings.web, ben)
+  await built.allowQuietSignIns()
+  expect([await asked, await whoIsIn(app)]).toEqual([null, ben.id])
   await platform.control.release()
 })
 

@@ -114,7 +114,7 @@ export class BuiltApp {
   /** The person has signed in elsewhere, so the app can be signed in quietly, whatever came of that before. */
   async allowQuietSignIn(): Promise<void> {
     if (!this.#signIn) return
-    await this.#signIn.endBrowserWait()
+    await this.#signIn.endWait()
     this.#quiet.forget(this.#signIn)
   }
 

@@ -4,7 +4,6 @@ import type { Handlers } from '../channels'
 import { type WaitingPlace, watchOnline } from '../screens'
 import type { BuiltApp } from './built-app'
 import type { BuiltHost } from './host'
-import { signInLater } from './later-sign-in'
 import type { PageTurns } from './page-turn'
 
 /** What Sign In and Sign Out do in a built page. */
@@ -37,9 +36,7 @@ export function builtHandlers({ layer, addresses, chats }: BuiltHost): Handlers<
 
     'built:await-network'(builtPage) {
       const { app, turns } = builtPage
-      const { failure } = app.signIn
-      if (failure === 'hindered') signInLater(layer.clock, builtPage, app, () => turns.turn())
-      if (failure !== 'unreached') return false
+      if (app.signIn.failure !== 'unreached') return false
       watchOnline(layer.clock, builtPage, addresses.web, () => {
         builtPage.stopWatchingOnline?.()
         turns.turn()

@@ -6,7 +6,6 @@ const USUAL = {
   profile: 'persist:account' as string | null | Error,
   online: true,
   signsIn: true,
-  joins: false,
   failure: null as SignInFailure | null,
 }
 
@@ -15,9 +14,6 @@ function quietWith(first: Partial<typeof USUAL> = {}) {
   const signIn = {
     signInQuietly: vi.fn(async () => world.signsIn),
     accessToken: vi.fn(async (): Promise<string | null> => 'token'),
-    get isSigningInQuietly() {
-      return world.joins
-    },
     get failure() {
       return world.failure
     },
@@ -54,20 +50,6 @@ test('a sign-out also ends an attempt that was still looking for a profile', asy
     ask: null,
     signInQuietly: [],
   })
-})
-
-test('who has signed in while a page asks is signed in quietly, whatever the attempt before came to', async () => {
-  const looking = quietWith()
-  const asked = looking.ask()
-  looking.quiet.forget(looking.signIn)
-  expect(await asked).toBe('token')
-
-  const joining = quietWith({ joins: true })
-  joining.signIn.signInQuietly.mockImplementationOnce(async () => {
-    Object.assign(joining.world, { joins: false })
-    return false
-  })
-  expect(await joining.ask()).toBe('token')
 })
 
 test('an app whose session has ended since is signed in once more, for all pages that ask', async () => {

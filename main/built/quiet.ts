@@ -1,14 +1,11 @@
-import { LOAD_STOPPED, type LoadError, type Page, type WindowLayer, type Windows } from '@quendal/window-layer/port'
+import { LOAD_STOPPED, type LoadError, type WindowLayer, type Windows } from '@quendal/window-layer/port'
 import { appKey } from '../pointer'
 import { ACCOUNT_KEY, profileName, sessionIn } from '../profile-session'
 import { remotePagePreferences } from '../safety'
 import { isOfflineCode } from '../screens'
 import type { BuiltSignIn, QuietOpener } from './sign-in'
 
-type QuietSignIn = Pick<BuiltSignIn, 'signInQuietly' | 'isSigningInQuietly' | 'accessToken' | 'failure'>
-
-/** "outdated": somebody has signed in or out meanwhile, so that it says nothing of who is here now. */
-type Outcome = boolean | 'outdated'
+type QuietSignIn = Pick<BuiltSignIn, 'signInQuietly' | 'accessToken' | 'failure'>
 
 interface QuietHost {
   emptied(appId: string): Promise<void>
@@ -24,7 +21,7 @@ interface QuietHost {
  */
 export class QuietSignIns {
   readonly #host: QuietHost
-  readonly #attempts = new WeakMap<QuietSignIn, Promise<Outcome>>()
+  readonly #attempts = new WeakMap<QuietSignIn, Promise<boolean>>()
 
   constructor(host: QuietHost) {
     this.#host = host
@@ -48,33 +45,28 @@ export class QuietSignIns {
   /** Every ask joins the one attempt. It rejects only when the token cannot be renewed afterwards. */
   async tokenFor(signIn: QuietSignIn, appId: string, mayHaveEnded = true): Promise<string | null> {
     const earlier = this.#attempts.get(signIn)
-    const outcome = await (earlier ?? this.#begin(signIn, appId))
-    if (outcome === 'outdated') return this.tokenFor(signIn, appId, mayHaveEnded)
-    const token = outcome ? await signIn.accessToken() : null
-    if (token !== null || !outcome || !earlier || !mayHaveEnded) return token
+    const signedIn = await (earlier ?? this.#begin(signIn, appId))
+    const token = signedIn ? await signIn.accessToken() : null
+    if (token !== null || !signedIn || !earlier || !mayHaveEnded) return token
     if (this.#attempts.get(signIn) === earlier) this.forget(signIn)
     return this.tokenFor(signIn, appId, false)
   }
 
-  #begin(signIn: QuietSignIn, appId: string): Promise<Outcome> {
+  #begin(signIn: QuietSignIn, appId: string): Promise<boolean> {
     const beganOnline = this.#host.isOnline()
     const stands = () => this.#attempts.get(signIn) === attempt
-    const run = async (): Promise<Outcome> => {
+    const run = async () => {
       await this.#host.emptied(appId)
       const profile = await this.#host.profileOf(appId).catch(() => null)
       // If the person has signed out meanwhile, this sign-in must not even begin.
-      if (!stands()) return 'outdated'
-      // One that is joined may have begun for the person before.
-      const joins = profile !== null && signIn.isSigningInQuietly
+      if (!stands()) return false
       const signedIn = profile !== null && (await signIn.signInQuietly(this.#host.openerIn(profile)).catch(() => false))
-      if (signedIn) return true
-      if (!stands()) return 'outdated'
-      // Only what the platform itself has said is final for the run.
-      const isFinal = profile !== null && beganOnline && !joins && signIn.failure === 'refused'
-      if (!isFinal) this.forget(signIn)
-      return joins ? 'outdated' : false
+      // Only a refusal is final for the run.
+      const isRefused = profile !== null && beganOnline && signIn.failure === 'refused'
+      if (!signedIn && !isRefused && stands()) this.forget(signIn)
+      return signedIn
     }
-    const attempt: Promise<Outcome> = run()
+    const attempt: Promise<boolean> = run()
     this.#attempts.set(signIn, attempt)
     return attempt
   }
@@ -104,12 +96,9 @@ export function unseenIn(
 ): QuietOpener {
   return (address, ends) => {
     const page = windows.createUnseenPage(remotePagePreferences(profileName(key)))
-    page.once('process-ended', ({ reason }) => ends.broken(new Error(`the unseen page stopped: ${reason}`)))
     page.load(address).then(
       async () => {
         if (await isSessionRefused(key)) ends.refused()
-        else if (!page.isDestroyed() && !(await waitsForPerson(page)))
-          ends.broken(new Error('the platform sent an error page'))
       },
       (failure: LoadError) => {
         if (isOfflineCode(failure.code)) ends.unreached(failure)
@@ -119,16 +108,4 @@ export function unseenIn(
     )
     return page
   }
-}
-
-/**
- * An overloaded platform's page looks like one with a question. Asked again, the platform fails once more, or would now
- * lead back by itself.
- */
-async function waitsForPerson(page: Page): Promise<boolean> {
-  const status = await page.profile.fetch(page.address(), { redirect: 'manual' }).then(
-    (response) => response.status,
-    () => null,
-  )
-  return status !== null && (status < 300 || (status >= 400 && status < 500))
 }

@@ -13,7 +13,7 @@ export interface ScreenPlace {
   drawAgain?: () => void
   /** Counts what the page was told to show, so that a load that was overtaken while it waited can tell. */
   turn: number
-  /** Set while the page waits for the network, or for a sign-in that comes by itself. */
+  /** Set while the page waits for the network. */
   stopWatchingOnline: (() => void) | null
 }
 

@@ -81,11 +81,6 @@ export class BuiltSignIn {
     return this.#failure
   }
 
-  /** Whether a sign-in without a press is under way. */
-  get isSigningInQuietly(): boolean {
-    return this.#signingIn?.trip.kind === 'quiet'
-  }
-
   /** Whether the browser may still be signed in as whoever was here before. */
   get asksForAccount(): boolean {
     return this.#options.store.get(SIGNED_OUT_KEY, isMark) === true
@@ -129,12 +124,14 @@ export class BuiltSignIn {
     return this.#signingIn?.outcome ?? this.#begin(open)
   }
 
-  /** For somebody who has signed in elsewhere and may have closed the browser. A code that has come back still counts. */
-  async endBrowserWait(): Promise<void> {
+  /**
+   * Ends a sign-in that was begun before somebody signed in elsewhere. They may have closed its browser, and a quiet one may have
+   * begun for another person. A code that has come back still counts.
+   */
+  async endWait(): Promise<void> {
     const signingIn = this.#signingIn
-    if (signingIn?.trip.kind !== 'browser') return
-    signingIn.trip.cancel()
-    await signingIn.outcome
+    signingIn?.trip.cancel()
+    await signingIn?.outcome
   }
 
   /**
