@@ -1,6 +1,9 @@
 import { copyWithNotice } from '@quendal/kit/clipboard'
-import { dialledBy } from '@quendal/kit/outbound/telephone'
 import { isSecondHalf } from '@quendal/kit/presses/double-press'
+
+/** The number that an address dials, without what may follow it there; nothing for any other address. */
+const dialledBy = (address: string): string | undefined =>
+  /^tel:([-+\d\s().*#]+)/i.exec(address.trim().replaceAll('%20', ' '))?.[1]?.trim()
 
 /**
  * Nothing calls from here, so a press on a phone number copies it. Only a person's own press does: a page that presses

@@ -63,9 +63,6 @@ function finished<Child extends RootContent>(
   })
 }
 
-const holdsLink = (children: readonly ElementContent[]): boolean =>
-  children.some((child) => child.type === 'element' && (child.tagName === 'a' || holdsLink(child.children)))
-
 function finishedElement(element: Element, options: FinishOptions, depth: number): ElementContent | undefined {
   const { source, urlTransform, refusedLinksAsSource } = options
   // A picture of which only the words have come.
@@ -86,7 +83,5 @@ function finishedElement(element: Element, options: FinishOptions, depth: number
   if (isPlain) delete properties.href
   const inside = element.tagName === 'code' ? { ...options, isCode: true } : options
   const children = finished(element.children, inside, depth + 1)
-  // Whoever rests on a link would read the explanation as its address.
-  if (element.tagName === 'abbr' && holdsLink(children)) delete properties.title
   return { ...element, ...(isPlain && { tagName: 'span' }), properties, children }
 }

@@ -2,20 +2,25 @@ import { ADMIN_DOOR_ATTR } from '@quendal/design-system/admin-door'
 import { ArrowUpRightGlyph } from '@quendal/icons/glyphs'
 import { useHostHookResult } from '@quendal/kit/host-hook'
 import { webAddressOf } from '@quendal/records/entity-refs'
-import { WebPageLink } from '@quendal/records/entity-refs/web-page-link'
 import { withRevisionKey } from '@quendal/rich-content/contexts'
+import type { ComponentProps } from 'react'
 import { jsonViewerHost, jsonViewerRevision } from '../viewer/host'
 import { Fact } from './facts'
 
 const no = () => false
 
+function JsonHostLink(props: ComponentProps<'a'>) {
+  const { Link } = jsonViewerHost()
+  if (Link) return <Link {...props} />
+  return <a {...props} rel={props.target === '_blank' ? 'noopener noreferrer' : undefined} />
+}
+
 /** The platform's pages of a kind. */
 function KindLinks({ kind }: { kind: string }) {
-  const { Link = WebPageLink } = jsonViewerHost()
   const isAdmin = useHostHookResult(() => jsonViewerHost().useIsAdmin ?? no)
   const slug = encodeURIComponent(kind)
   const link = (words: string, path: string, attributes?: object) => (
-    <Link
+    <JsonHostLink
       href={webAddressOf(path)}
       target="_blank"
       className="inline-flex items-center gap-0.5 text-primary-ink underline-offset-2 hover:underline"
@@ -23,7 +28,7 @@ function KindLinks({ kind }: { kind: string }) {
     >
       {words}
       <ArrowUpRightGlyph className="size-3" />
-    </Link>
+    </JsonHostLink>
   )
   return (
     <Fact label="Open">

@@ -104,10 +104,6 @@ test.for([
     '<p><abbr title="Markup">HTML</abbr> HTMLX <a href="a">HTML</a> <code>HTML</code></p>',
   ],
   [
-    ':abbr[[Order](https://b.example)]{title=https://a.example}',
-    '<p><abbr><a href="https://b.example">Order</a></abbr></p>',
-  ],
-  [
     `[Ada](mention:user/${ADA}) [today](mention:date/2026-03-05) [never](mention:date/2026-13-05)`,
     `<p><orvek-mention dataKind="person" dataId="${ADA}" dataLabel="Ada">Ada</orvek-mention> <orvek-mention dataKind="date" dataId="2026-03-05" dataLabel="today">today</orvek-mention> <span>never</span></p>`,
   ],
