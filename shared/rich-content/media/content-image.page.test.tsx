@@ -69,6 +69,8 @@ test('a site is trusted for good where choices can be saved, and a failure leave
   const always = page.getByRole('button', { name: 'Always show' })
   await always.click()
   await expect.element(page.getByText('You are offline.')).toBeVisible()
+  const end = () => page.container.querySelector('[data-action-glyph]')?.getAttribute('data-action-glyph')
+  await expect.poll(end).toBe('failed')
   await always.click()
   await expect.element(always).not.toBeInTheDocument()
   expect(setImageKnobMapEntry.mock.calls[1]?.[0]).toMatchObject({ entryKey: HOST, entryValue: true })

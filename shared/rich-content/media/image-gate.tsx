@@ -28,7 +28,7 @@ const SaveFailure = clientLazy(
     const { ErrorNotice } = await import('@quendal/design-system/errors')
     return ({ message }: { message: string }) => <ErrorNotice size="inline" message={message} />
   },
-  { placeholder: ({ message }) => <span>{message}</span> },
+  { placeholder: ({ message }) => <span role="alert">{message}</span> },
 )
 
 export function useForeignImageHost(address: string): string | undefined {
