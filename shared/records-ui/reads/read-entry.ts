@@ -101,9 +101,7 @@ export class ReadEntry<Data = unknown> {
   #succeed(answer: Data): void {
     const { data } = this.snapshot
     const isUnchanged = data !== undefined && isSame(data, answer)
-    if (data !== undefined && !isUnchanged) {
-      tellChangedCells(changedCells(data, answer))
-    }
+    if (data !== undefined && !isUnchanged) tellChangedCells(changedCells(data, answer))
     this.#endSessionWait()
     this.keeper.refreshed(this as ReadEntry)
     this.#show({ data: isUnchanged ? data : answer, loading: false })

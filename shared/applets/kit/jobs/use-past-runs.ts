@@ -21,10 +21,7 @@ export function usePastRuns(alias: string, isShown = false): readonly PastJobRun
   const past = useQuery(
     {
       queryKey: runsKey(channel, key ?? ''),
-      queryFn: async () => {
-        const runs = unwrapResult(await channel.intelligence.listRuns(key ?? '', record?.id))
-        return runs
-      },
+      queryFn: async () => unwrapResult(await channel.intelligence.listRuns(key ?? '', record?.id)),
       enabled: key !== undefined,
       retry: false,
     },

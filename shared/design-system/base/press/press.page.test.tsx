@@ -243,3 +243,23 @@ test('a double press is for one row, also where that goes to the end of the list
   await doublePress(button('Finish Dig'))
   expect(pressed).toEqual(['Dig'])
 })
+
+test('a press is for what stands there, also where that has moved there only now', async () => {
+  const pressed: string[] = []
+  const list = (tasks: readonly string[]) => (
+    <ul className="m-20">
+      {tasks.map((task) => (
+        <li key={task}>
+          <button type="button" onClick={() => pressed.push(task)}>
+            {task}
+          </button>
+        </li>
+      ))}
+    </ul>
+  )
+  const { rerender } = await render(list(['Sow', 'Mow']))
+  const place = boxOf(button('Mow'))
+  await rerender(list(['Dig', 'Sow', 'Mow']))
+  pressAt(place)
+  expect(pressed).toEqual(['Sow'])
+})

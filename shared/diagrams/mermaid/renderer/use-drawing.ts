@@ -42,9 +42,7 @@ export function useDrawing(wish: DrawingWish): ShownDrawing {
       },
       release: () => releaseRenderConsumer(consumer),
       check: checkDiagramSource,
-      onDrawing(drawing) {
-        setShown(drawing)
-      },
+      onDrawing: setShown,
       onFailure: (failure) => setShown((last) => ({ ...last, failure })),
       onRepair: (result) => onRepair(result),
     })

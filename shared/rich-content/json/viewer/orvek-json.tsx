@@ -38,10 +38,7 @@ function LoadedShell(props: OrvekJsonProps) {
   useEffect(() => {
     if (state.Shell || state.failed) return
     let isGone = false
-    const show = (next: typeof state) => {
-      if (isGone) return
-      setState(next)
-    }
+    const show = (next: typeof state) => isGone || setState(next)
     loadShell().then(
       (Shell) => show({ Shell }),
       () => show({ failed: true }),
