@@ -10,7 +10,7 @@ import { READ_TIMEOUT_MS } from '../requests'
 import { guardWindow, type Outside, remotePagePreferences } from '../safety'
 import { takeOverSignOut } from '../sign-in'
 import { whicheverWay } from '../steps'
-import { FILLED_FIELD_SCRIPT, groundColor, holdsWords, noteTyping } from '../windows'
+import { groundColor, holdsWords, noteTyping } from '../windows'
 import { chatAddress, themeCookie } from './chat-visit'
 import { noticePage, SHARED_CHAT_LINE } from './notice-page'
 import { returnOnceOnline } from './offline-chat'
@@ -67,8 +67,7 @@ export class ChatPanel {
 
   /** Whether something is written there that was not sent. */
   async holdsWords(): Promise<boolean> {
-    const { clock } = this.#host.layer
-    return this.#chat !== null && holdsWords(clock, this.#chat.page, FILLED_FIELD_SCRIPT)
+    return this.#chat !== null && holdsWords(this.#host.layer.clock, this.#chat.page)
   }
 
   /** The company can begin to read along at any time. A chat that is loaded says so from then on. */

@@ -45,12 +45,9 @@ export async function isWrittenIn(clock: Clock, page: Page): Promise<boolean> {
   return withinTime(clock, LOOK_FOR_WORDS_MS, 'a page', isChanged).catch(() => false)
 }
 
-/**
- * Whether some of it was not sent, as the page's script says. A page that can't tell counts as one that holds some, if they have
- * written in it.
- */
-export async function holdsWords(clock: Clock, page: Page, script: string): Promise<boolean> {
+/** Whether some of it still stands there. A page that can't tell counts as one that holds some, if they have written in it. */
+export async function holdsWords(clock: Clock, page: Page): Promise<boolean> {
   if (!(await isWrittenIn(clock, page))) return false
-  const holds = async () => (await page.evaluate(script, 'apart')) !== false
+  const holds = async () => (await page.evaluate(FILLED_FIELD_SCRIPT, 'apart')) !== false
   return withinTime(clock, LOOK_FOR_WORDS_MS, 'a page', holds).catch(() => true)
 }

@@ -1,7 +1,8 @@
 import { realSide } from '@quendal/window-layer/testing/real-side'
 import { openWindow } from '@quendal/window-layer/testing/stage'
 import { expect, test } from 'vitest'
-import { FILLED_FIELD_SCRIPT, holdsWords, noteTyping } from '.'
+import { holdsWords, noteTyping } from '.'
+import { FILLED_FIELD_SCRIPT } from './unsent-words'
 
 const { start, site, desktop } = realSide()
 
@@ -41,7 +42,7 @@ async function pageForMouse(html: string) {
     const { x, y } = await desktop().areaOf(window)
     await desktop().run('xdotool', 'mousemove', x + 30, y + fromTop, 'click', button)
   }
-  return { page, press, holds: () => holdsWords(layer.clock, page, FILLED_FIELD_SCRIPT) }
+  return { page, press, holds: () => holdsWords(layer.clock, page) }
 }
 
 test('what somebody has pasted by the mouse alone keeps its page open too', async () => {

@@ -45,9 +45,9 @@ const nestedIn = (scope: ScopeSpec, options: AppletMountOptions) => (channel: Ap
   <AppletMount {...{ channel, scope, options }} />
 )
 
-interface Keeper<Key extends readonly string[], Kept, Value, Written> {
-  read(place: string, ...key: Key): Kept
-  write(place: string, ...given: [...Key, Value]): Written
+interface Keeper<Kept, Value> {
+  read(appletId: string, name: string): Promise<Kept>
+  write(appletId: string, name: string, value: Value): Promise<void>
 }
 
 /**
@@ -55,15 +55,16 @@ interface Keeper<Key extends readonly string[], Kept, Value, Written> {
  * It may pass to another one, which would else get all of that. What they do in a stranger's applet is also for the organization
  * that they do it for.
  */
-function keptHere<Key extends readonly string[], Kept, Value, Written>(
+function keptHere<Kept, Value>(
   viewer: AppletViewer,
   record: AppletRecord,
-  all: Keeper<Key, Kept, Value, Written>,
-): Keeper<Key, Kept, Value, Written> {
-  const placeHere = (place: string) => [record.organizationId, chosenWorkplaceOf(viewer, record) ?? '', place].join('/')
+  all: Keeper<Kept, Value>,
+): Keeper<Kept, Value> {
+  const placeHere = (appletId: string) =>
+    [record.organizationId, chosenWorkplaceOf(viewer, record) ?? '', appletId].join('/')
   return {
-    read: (place, ...key) => all.read(placeHere(place), ...key),
-    write: (place, ...given) => all.write(placeHere(place), ...given),
+    read: (appletId, name) => all.read(placeHere(appletId), name),
+    write: (appletId, name, value) => all.write(placeHere(appletId), name, value),
   }
 }
 

@@ -28,7 +28,7 @@ function recordAt(box: HTMLElement | null): string {
   const fields = [...(box?.ownerDocument.querySelectorAll<HTMLInputElement>('input, select') ?? [])]
   const isAhead = (field: Element) => box && field.compareDocumentPosition(box) & Node.DOCUMENT_POSITION_FOLLOWING
   const values = fields.filter(isAhead).map(({ value }) => value)
-  const said = wordsBefore(box, undefined, FAR_AHEAD)
+  const said = wordsBefore(box, FAR_AHEAD)
   return stringHash53(JSON.stringify([said.slice(-NEAR), said.replaceAll(/\p{Nd}+/gu, ''), values]))
 }
 
