@@ -5,6 +5,7 @@ export class PageVisit {
   /** The runs that it may ask about, by request id. What else the document says of a run may name somebody else's. */
   readonly runs = new Map<string, JobRunRef>()
   readonly #subscriptions = new Set<string>()
+  readonly #beganAt = performance.now()
   #hasBeenUsed = false
   #isOver = false
 
@@ -14,19 +15,18 @@ export class PageVisit {
     readonly isInUse: () => boolean,
     /** Whether a press in this very page pays for one act. */
     readonly takePress: () => Promise<boolean>,
+    /** When the person last pressed something in the frame. */
+    private readonly lastPress: () => number,
   ) {}
 
   /** Whether a person has used the document. Until then, what it asks for is nobody's wish but its author's. */
   get hasBeenUsed(): boolean {
+    this.#hasBeenUsed ||= this.lastPress() > this.#beganAt
     return this.#hasBeenUsed
   }
 
   get isOver(): boolean {
     return this.#isOver
-  }
-
-  noteUse(): void {
-    this.#hasBeenUsed ||= this.isInUse()
   }
 
   /** Has the document hear a stream, and answers the subscription's id. */

@@ -1,11 +1,11 @@
 import { fieldOf } from '@quendal/kit/unknown-value'
 import { listenToFrame } from '@quendal/rich-content/html/sandbox/html-frame/frame-listeners'
-import { isInUse } from '@quendal/rich-content/html/sandbox/html-frame/frame-use'
+import { isInUse, lastPressIn } from '@quendal/rich-content/html/sandbox/html-frame/frame-use'
 import { watchFramePresses } from '../frame-presses'
 import { PREFIX } from './messages'
 import { type PagePortOptions, servePagePort } from './page-port'
 
-export interface PageBridgeOptions extends Omit<PagePortOptions, 'isInUse' | 'takePress'> {
+export interface PageBridgeOptions extends Omit<PagePortOptions, 'isInUse' | 'takePress' | 'lastPress'> {
   readonly nonce: string
   /** After how long a page that has not spoken is reported; 0 for never. */
   readonly bridgeSilentMs?: number
@@ -54,7 +54,8 @@ export function attachPageBridge(frame: HTMLIFrameElement, options: PageBridgeOp
     endServed()
     const { port1, port2 } = new MessageChannel()
     const { takePress } = presses
-    served = { document, close: servePagePort(port1, { ...options, isInUse: () => isInUse(frame), takePress }) }
+    const use = { isInUse: () => isInUse(frame), takePress, lastPress: () => lastPressIn(frame) }
+    served = { document, close: servePagePort(port1, { ...options, ...use }) }
     frame.contentWindow?.postMessage({ type: `${PREFIX}port`, nonce }, '*', [port2])
   })
   const onLoad = () => {

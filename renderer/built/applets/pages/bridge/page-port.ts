@@ -51,6 +51,8 @@ export interface PagePortOptions {
   readonly isInUse: () => boolean
   /** Whether a press in the frame pays for one act. */
   readonly takePress: () => Promise<boolean>
+  /** When the person last pressed something in the frame. */
+  readonly lastPress: () => number
   readonly onPageError?: (error: PageError) => void
   readonly onCallFailed?: (method: string, failure: CallFailure, extras?: FailureExtras) => void
 }
@@ -101,7 +103,7 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
   const { data, surroundings = {}, renderBlocks, onPageError, onCallFailed } = options
   const errors = new PageErrorLog()
   const reported = new Set<string>()
-  const visit = data && new PageVisit(data.channel, options.isInUse, options.takePress)
+  const visit = data && new PageVisit(data.channel, options.isInUse, options.takePress, options.lastPress)
   let isOpen = true
 
   const post = (message: Readonly<Record<string, unknown>>) => {
@@ -206,9 +208,7 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
 
   const turns = inTurns(take)
   port.onmessage = ({ data: message }) => {
-    if (!isRecord(message)) return
-    visit?.noteUse()
-    turns.add(message)
+    if (isRecord(message)) turns.add(message)
   }
   const detachBlocks = renderBlocks?.attach(tellHole)
   const toldOf = wholeTags()

@@ -24,8 +24,8 @@ function page(host = pretendHost({ record: RECORD, tables: { orders: [{ note: ''
     host.channel,
     () => true,
     async () => true,
+    () => Number.POSITIVE_INFINITY,
   )
-  visit.noteUse()
   const context: PageCallContext = { data: { channel: host.channel, record: RECORD, jobRuns }, surroundings: {}, visit }
   async function start(options: object) {
     const started = await jobCall(context, ['note', {}, options])
