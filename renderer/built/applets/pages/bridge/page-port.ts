@@ -82,13 +82,6 @@ function openProblem({ record }: AppletPageData, block: unknown): string | undef
 /** What the page has made of the texts that it was told. */
 const asWritten = (sent: unknown) => (isWritable(sent) ? textsAsWritten(sent) : sent)
 
-/** A page reads changed rows like all others, so that one rule says what it is told of them. */
-const withoutRows = (payload: unknown) => {
-  if (!isRecord(payload)) return payload
-  const { rows: _, ...told } = payload
-  return told
-}
-
 /** What others write after the last refusal is refused anew: the person may press long after they were told. */
 function retryOf(data: AppletPageData, args: readonly unknown[], refusal: StaleWriteFacts | null) {
   let theirs = refusal
@@ -214,7 +207,7 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
   const toldOf = wholeTags()
   const stopEvents = data?.channel.receive(({ subscriptionId, payload }) => {
     if (!visit?.hears(subscriptionId)) return
-    for (const told of toldOf(subscriptionId, withoutRows(payload))) {
+    for (const told of toldOf(subscriptionId, payload)) {
       post({ type: `${PREFIX}event`, subscriptionId, payload: told })
     }
   })
