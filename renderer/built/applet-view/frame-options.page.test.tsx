@@ -12,7 +12,7 @@ import { FRAME_OPTIONS } from './frame-options'
 
 const again = page.getByRole('button', { name: 'Try again' })
 
-/** Two orders that somebody else changes whenever they are saved here, before this page hears of it. */
+/** Two orders, which somebody else may change before this page hears of it. */
 async function openOrders() {
   heardConsole()
   const host = pretendHost({ tables: { orders: [{ name: 'Tea' }, { name: 'Rye' }] } })
@@ -35,7 +35,7 @@ async function openOrders() {
     names: () => host.data.rows('orders').map(({ name }) => name),
     save: (id: string, name: string) => save?.(id, { name }),
     async saveTooLate(id: string, name: string) {
-      host.data.refusals.push({ code: 'stale_write', message: 'Somebody else wrote first.' })
+      host.data.write('orders', id, { name: 'Cocoa' })
       await save?.(id, { name }).catch(() => {})
     },
   }
@@ -51,15 +51,16 @@ test('of two orders that were changed meanwhile, each is tried again by its own 
   await expect.poll(names).toEqual(['Black tea', 'Dark rye'])
 })
 
-test('what was saved since is not replaced by what an older notice has not saved', async () => {
+test('what was saved since is replaced only by whoever has read that it would be', async () => {
   const { names, save, saveTooLate } = await openOrders()
   await saveTooLate('orders-1', 'Black tea')
+  await expect.element(page.getByText('Cocoa Rye')).toBeVisible()
   await save('orders-1', 'Green tea')
   await again.click()
-  await expect.element(again).not.toBeInTheDocument()
-  await saveTooLate('orders-2', 'Dark rye')
+  await expect.element(page.getByText('Name is “Green tea” now, and “Black tea” if you try again.')).toBeVisible()
+  expect(names()).toEqual(['Green tea', 'Rye'])
   await again.click()
-  await expect.poll(names).toEqual(['Green tea', 'Dark rye'])
+  await expect.poll(names).toEqual(['Black tea', 'Rye'])
 })
 
 test('what an app would send can be read before it is allowed', async () => {
