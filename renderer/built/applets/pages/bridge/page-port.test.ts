@@ -7,6 +7,7 @@ import { JOINERS } from '@quendal/kit/unseen-text'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { askingChannel } from '../../trust/asking-channel'
 import { createAppletFaults } from '../faults/faults'
+import { inertTexts } from '../in-page/inert-texts'
 import type { AppletPageData, PageSurroundings } from '../page'
 import type { PageCall } from './messages'
 import { servePagePort } from './page-port'
@@ -656,19 +657,17 @@ test('the halves of a double press run an action once, also where it is answered
   expect(runAction).toHaveBeenCalledTimes(1)
 })
 
-test('an answer that arrives letter by letter is told in whole tags, so that the page can see what they would do', async () => {
+test('of an answer that arrives letter by letter, handlers come whole, and nothing else waits for the end of its tag', async () => {
   const { call, host, person, events } = page()
   person.isInUse = true
   await call('job', 'note')
-  const parts = [
-    'Tea < 2 kg, and <b>milk</b>. ',
-    `<b title=">" style="position: fixed; inset: 0" onclick="archive('7')">.</b> `,
-    'Dear <name',
-  ]
-  const letters = Array.from(parts.join(''), (delta) => ({ type: 'text', delta }) as const)
-  host.emitRun({ requestId: 'run-1' }, ...letters, { type: 'status', status: 'done' })
-  await expect.poll(() => events.at(-1)).toMatchObject({ payload: { type: 'status', status: 'done' } })
-  const told = events.map((event) => (event as { payload: { delta?: string } }).payload.delta ?? '')
-  expect(told.join('')).toBe(parts.join(''))
-  expect(told.filter((piece) => piece.includes('<b'))).toEqual(expect.arrayContaining(['<b>', parts[1]?.slice(0, -6)]))
+  const answer = `if a<b, <b title=">" onclick = "pay('7')" x-init=pay()>.</b> <a href=" javascript:pay()">Pay</a> <b of the`
+  const letters = Array.from(`${answer} end`, (delta) => ({ type: 'text', delta }) as const)
+  host.emitRun({ requestId: 'run-1' }, ...letters)
+  const told = () => events.map((event) => (event as { payload: { delta?: string } }).payload.delta ?? '')
+  await expect.poll(() => told().join('')).toBe(answer)
+  const inert = inertTexts(JOINERS, new Set(['onclick']))
+  expect(told().map(inert).join('')).toBe(inert(answer))
+  host.emitRun({ requestId: 'run-1' }, { type: 'status', status: 'done' })
+  await expect.poll(() => told().join('')).toBe(`${answer} end`)
 })

@@ -25,7 +25,7 @@ import {
 } from './messages'
 import { type PageError, PageErrorLog, readPageError } from './page-errors'
 import { textsAsWritten } from './texts-as-written'
-import { wholeTags } from './whole-tags'
+import { wholeNames } from './whole-names'
 
 export interface CallFailure {
   readonly code: string
@@ -204,7 +204,7 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
     if (isRecord(message)) turns.add(message)
   }
   const detachBlocks = renderBlocks?.attach(tellHole)
-  const toldOf = wholeTags()
+  const toldOf = wholeNames()
   const stopEvents = data?.channel.receive(({ subscriptionId, payload }) => {
     if (!visit?.hears(subscriptionId)) return
     for (const told of toldOf(subscriptionId, payload)) {
