@@ -56,8 +56,7 @@ static void write_proposal(GtkListStore *list, GtkTreeIter *row, int column, ...
   if (listed >= FIRST_WORDS && bytes_lately > MOST_BYTES_LATELY) return;
   size_t size = BYTES_OF_ROW + strlen(word);
   bytes += size;
-  // The engine takes out all other signs that begin a line. A row of thousands would be higher than any display.
-  if (bytes > MOST_BYTES || strstr(word, "\u2028") || strstr(word, "\u2029")) return;
+  if (bytes > MOST_BYTES) return;
   bytes_lately += size;
   gtk_list_store_insert_with_values(list, NULL, -1, column, word, -1);
 }
