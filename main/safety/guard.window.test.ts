@@ -92,27 +92,32 @@ test.for([
 test.for([
   ['a letter', 'mailto:help@elsewhere.example', ['mailto:help@elsewhere.example']],
   ['a page for the browser', 'https://elsewhere.example/', ['https://elsewhere.example/']],
+  ['a place in the page', '#terms', []],
   ['a button made of a link', '#', []],
-] as const)('the answer to a form is shown, also to those who press %s before it comes', async ([, href, outside]) => {
-  const { layer } = await start()
-  const { page, view } = openWindow(layer)
-  const opened: string[] = []
-  const { dialogs, clipboard, windows } = layer
-  const app = { openExternal: async (address: string) => void opened.push(address) }
-  guardWindow({ dialogs, clipboard, windows, app }, view, {
-    places: () => [{ origin: new URL(site().address('/')).origin, prefix: '' }],
-  })
-  const half = 'position: fixed; left: 0; width: 100%; height: 50%'
-  const html = `<!doctype html><form method="post" action="${site().address('/ordered', { delay: '2500' })}">
+] as const)(
+  'whoever presses %s while their form waits for its answer can send that again',
+  async ([, href, outside]) => {
+    const { layer } = await start()
+    const { page, view } = openWindow(layer)
+    const opened: string[] = []
+    const { dialogs, clipboard, windows } = layer
+    const app = { openExternal: async (address: string) => void opened.push(address) }
+    guardWindow({ dialogs, clipboard, windows, app }, view, {
+      places: () => [{ origin: new URL(site().address('/')).origin, prefix: '' }],
+    })
+    const half = 'position: fixed; left: 0; width: 100%; height: 50%'
+    const html = `<!doctype html><form method="post" action="${site().address('/ordered', { fault: 'hang' })}">
     <button style="${half}; top: 0">Order</button></form>
-    <a href="${href}" style="${half}; top: 50%" onclick="isPressed = true">Help</a>`
-  await page.load(site().address('/app', { html }))
-  const window = await desktop().window('A window')
-  await desktop().activate(window)
-  await desktop().click(window, { x: 200, y: 50 })
-  await expect.poll(() => site().requestsFor('/ordered')).toHaveLength(1)
-  await desktop().click(window, { x: 200, y: 350 })
-  await expect.poll(() => page.evaluate('globalThis.isPressed')).toBe(true)
-  await expect.poll(() => new URL(page.address()).pathname).toBe('/ordered')
-  expect(opened).toEqual(outside)
-})
+    <a href="${href}" style="${half}; top: 50%" onclick="presses++">Help</a><script>presses = 0</script>`
+    await page.load(site().address('/app', { html }))
+    const window = await desktop().window('A window')
+    await desktop().activate(window)
+    for (const count of [1, 2, 3]) {
+      await desktop().click(window, { x: 200, y: 50 })
+      await expect.poll(() => site().requestsFor('/ordered')).toHaveLength(count)
+      await desktop().click(window, { x: 200, y: 350 })
+      await expect.poll(() => page.evaluate('presses')).toBe(count)
+    }
+    await expect.poll(() => [...new Set(opened)]).toEqual(outside)
+  },
+)
