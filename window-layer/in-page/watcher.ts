@@ -3,7 +3,7 @@ import { FENCE_EVENT, FENCED_EVENT } from '../../shared/kit/fence-event'
 import { isPressByKey } from '../../shared/kit/presses/by-key'
 import { hearUnlessByScript } from '../../shared/kit/presses/unless-by-script'
 import { PRINT_PAPER_EVENT } from '../../shared/kit/print-paper'
-import type { PageReport, WorldCalls } from '../wire/in-page'
+import type { WorldCalls } from '../wire/in-page'
 import { OWN_SCHEME } from '../wire/own-scheme'
 import { asNoPress } from './as-no-press'
 import { keepChosenOptions } from './chosen-options'
@@ -52,36 +52,6 @@ function hintLinkToTop(event: MouseEvent): void {
   void report({ about: 'navigation', hint })
 }
 
-const MOST_PAPER_LETTERS = 1000
-
-/** Only the last counts, so a page that sends it without end is told of no faster than the host takes it. */
-function tellingLast(): (what: PageReport) => Promise<void> {
-  let next: PageReport | null = null
-  let isTelling = false
-  return async (what) => {
-    next = what
-    if (isTelling) return
-    isTelling = true
-    try {
-      while (next) {
-        const told = report(next)
-        next = null
-        await told
-      }
-    } finally {
-      isTelling = false
-    }
-  }
-}
-
-const tellPaper = tellingLast()
-
-function hearPaper({ detail }: CustomEvent<unknown>): void {
-  // A list with one text in it would be read as that text, of whatever length.
-  if (typeof detail !== 'string' || detail.length > MOST_PAPER_LETTERS) return
-  void tellPaper({ about: 'print-paper', paper: JSON.parse(detail) })
-}
-
 /** The page hears of each step before it is taken, and may have asked for this one without a press. */
 const follow: WorldCalls['follow'] = (address, byFrame) =>
   asNoPress(() => {
@@ -124,7 +94,9 @@ if (topFrame) {
     walkHistory,
   })
   document.addEventListener('DOMContentLoaded', ({ isTrusted }) => isTrusted && report({ about: 'document-ready' }))
-  addEventListener(PRINT_PAPER_EVENT, (event) => hearPaper(event as CustomEvent<unknown>))
+  addEventListener(PRINT_PAPER_EVENT, (event) => {
+    void report({ about: 'print-paper', paper: JSON.parse((event as CustomEvent<string>).detail) })
+  })
   if (location.protocol === `${OWN_SCHEME}:`) {
     addEventListener(FENCE_EVENT, (event) => {
       event.preventDefault()
