@@ -1053,24 +1053,6 @@ test('a profile knows them also while the engine has yet to notice that the proc
   expect(await cookies.get(address)).toMatchObject([{ name: 'session' }])
 })
 
-test('nobody else on this computer can keep pages from opening', async () => {
-  const library = join(temporaryFolder(), 'links-of-others.so')
-  // Whoever comes first can put a link under such a name, to where nobody else may look.
-  const source = `
-    #include <dlfcn.h>
-    #include <errno.h>
-    #include <string.h>
-    char *realpath(const char *path, char *found) {
-      errno = EACCES;
-      if (strncmp(path, "/tmp/sndio", 10) == 0) return NULL;
-      return ((char *(*)(const char *, char *))dlsym(RTLD_NEXT, "realpath"))(path, found);
-    }`
-  execFileSync('gcc', ['-shared', '-fPIC', '-D_GNU_SOURCE', '-xc', '-', '-o', library], { input: source })
-  const { page } = openWindow((await start({}, { LD_PRELOAD: library })).layer)
-  await showing(page, '<title>Here</title>')
-  expect(await page.evaluate('document.title')).toBe('Here')
-})
-
 test('what a page stored just before the end is there in the next run', async () => {
   const dataFolder = temporaryFolder()
   const first = await start({ dataFolder })

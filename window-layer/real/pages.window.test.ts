@@ -221,6 +221,20 @@ test.for([
   await expect(page.load(site().address('/'))).rejects.toMatchObject({ code: LOAD_ERRORS.ERR_CONNECTION_FAILED })
 })
 
+test('a load ends as without a network where somebody gives a proxy no password', async () => {
+  const { layer } = await startBehindProxy((_request, client) => {
+    client.end('HTTP/1.1 407 Who\r\nProxy-Authenticate: Basic realm="Who"\r\nContent-Length: 0\r\n\r\n')
+  })
+  const { page } = openWindow(layer)
+  const end = page.load(site().address('/')).catch(({ code }) => code)
+  await desktop().activate(await desktop().window('A window'))
+  const pressCancel = async () => {
+    await desktop().press('Tab', 'Tab', 'Tab', 'space')
+    return Promise.race([end, null])
+  }
+  await expect.poll(pressCancel, { interval: 700 }).toBe(LOAD_ERRORS.ERR_CONNECTION_FAILED)
+})
+
 test('a proxy carries pages, and neither hears nor sets their cookies', async () => {
   const asked: string[] = []
   const { layer } = await startBehindProxy((request, client) => {

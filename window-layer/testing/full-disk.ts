@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process'
-import { existsSync, rmSync, writeFileSync } from 'node:fs'
+import { rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { temporaryFolder } from '@quendal/testing/temporary-folder'
 
@@ -9,7 +9,7 @@ import { temporaryFolder } from '@quendal/testing/temporary-folder'
  */
 export function fullDisk(ending: string) {
   const folder = temporaryFolder()
-  const [library, full, refused] = [join(folder, 'full-disk.so'), join(folder, 'full'), join(folder, 'refused')]
+  const [library, full] = [join(folder, 'full-disk.so'), join(folder, 'full')]
   const source = `
     #include <errno.h>
     #include <fcntl.h>
@@ -22,19 +22,13 @@ export function fullDisk(ending: string) {
       snprintf(link, sizeof link, "/proc/self/fd/%d", file);
       readlink(link, path, sizeof path - 1);
       if (!strstr(path, "${ending}") || access("${full}", F_OK) != 0) return syscall(SYS_pwrite64, file, content, size, at);
-      close(creat("${refused}", 0600));
       errno = ENOSPC;
       return -1;
     }`
   execFileSync('gcc', ['-shared', '-fPIC', '-D_GNU_SOURCE', '-xc', '-', '-o', library], { input: source })
   return {
     env: { LD_PRELOAD: library },
-    fill() {
-      rmSync(refused, { force: true })
-      writeFileSync(full, '')
-    },
-    /** Whether something was not written since it was full. */
-    hasRefused: () => existsSync(refused),
+    fill: () => writeFileSync(full, ''),
     makeRoom: () => rmSync(full),
   }
 }

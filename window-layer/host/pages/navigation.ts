@@ -243,8 +243,7 @@ export class Navigation {
     const header = (name: string) => response.get_http_headers()?.get_one(name) ?? ''
     // A proxy that has refused to lead there: all that the engine has of its answer is the status.
     if (atTop && status >= 400 && !header('Content-Type') && !decision.is_mime_type_supported()) {
-      const wantsPassword = status === 407
-      this.loads.fail(LOAD_ERRORS[wantsPassword ? 'ERR_PROXY_AUTH_REQUESTED' : 'ERR_CONNECTION_FAILED'], address)
+      this.loads.fail(LOAD_ERRORS.ERR_CONNECTION_FAILED, address)
       return decision.ignore()
     }
     const attachment = /^\s*attachment/i.test(header('Content-Disposition'))
