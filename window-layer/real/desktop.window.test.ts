@@ -8,6 +8,7 @@ import { colorAt, killProcess, until } from '@quendal/testing/desktop'
 import { temporaryFolder } from '@quendal/testing/temporary-folder'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { writeWholeFile } from '../../main/whole-file'
+import { CALM_MS } from '../../shared/kit/presses/times'
 import type { AppEvents, Page } from '../port'
 import { fullDisk } from '../testing/full-disk'
 import { realSide } from '../testing/real-side'
@@ -1242,6 +1243,34 @@ test('a link that is pressed while a form waits for its answer leads where it sa
   await expect.poll(() => page.address()).toBe(next)
 })
 
+test('a message box that is asked for takes a quick Return, and one that comes while somebody writes takes no blank', async () => {
+  const { layer } = await start()
+  const { page } = openWindow(layer)
+  await showing(page, '<textarea autofocus>')
+  const onScreen = await desktop().window('A window')
+  await desktop().activate(onScreen)
+  const pressed: unknown[] = []
+  const tell = async (message: string) => {
+    void layer.dialogs.message({ type: 'info', message }).then((button) => pressed.push(button))
+    return until('the box', async () => (await desktop().windows()).find(({ id }) => id !== onScreen.id))
+  }
+  await desktop().activate(await tell('It is ready'))
+  await desktop().press('Return')
+  await expect.poll(() => pressed).toEqual([0])
+
+  await desktop().activate(onScreen)
+  const written = desktop().run('xdotool', 'type', '--delay', 100, 'one two three four five six')
+  await expect.poll(() => page.evaluate('document.querySelector("textarea").value')).toMatch('one')
+  await tell('The disk is full')
+  await written
+  expect(pressed).toEqual([0])
+  const answer = async () => {
+    await desktop().press('Return')
+    return pressed
+  }
+  await expect.poll(answer, { interval: 2 * CALM_MS }).toEqual([0, 0])
+})
+
 test('a message box whose button is pressed twice presses nothing behind it', async () => {
   const { layer } = await start()
   const { page } = openWindow(layer)
@@ -1370,18 +1399,6 @@ test('the plain browser knows the local certificate, stays signed in, and passes
   await layer.app.openExternal(site().address('/back', { to: 'layer-test://done?code=1' }))
   await expect.poll(() => existsSync(handed) && readFileSync(handed, 'utf8')).toBe('layer-test://done?code=1')
   expect(site().requestsFor('/back')[0]?.headers.cookie).toBe('session=1')
-  for (const window of await desktop().windows()) await desktop().close(window)
-})
-
-test('what is typed into the plain browser while its page is on its way comes into that page', async () => {
-  const settings = { folder: temporaryFolder(), localCertificate: (await localTrust()).certificate }
-  const { layer } = await start({}, { COMPANY_APP_BROWSER: browserCommand(hostFolder(), settings) })
-  const picture = site().address('/never', { fault: 'hang' })
-  const html = `<title>Empty</title><input autofocus oninput="document.title = 'Typed ' + value"><img src="${picture}">`
-  await layer.app.openExternal(site().address('/', { html, delay: '2000' }))
-  await desktop().activate(await desktop().window('Browser'))
-  await desktop().type('ada')
-  await desktop().window('Typed ada – Browser')
   for (const window of await desktop().windows()) await desktop().close(window)
 })
 

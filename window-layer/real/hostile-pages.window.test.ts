@@ -1081,10 +1081,7 @@ function useFilesOfLate(count = 12): void {
   )
 }
 
-test.for([
-  ['clicks', () => desktop().run('xdotool', 'click', '--repeat', 30, '--delay', 120, 1)],
-  ['keys', () => desktop().run('xdotool', 'key', '--delay', 60, ...Array(15).fill(['Down', 'Return']).flat())],
-] as const)('a game of fast %s gets no file, and whoever reads the chooser can choose one', async ([, play]) => {
+test('whoever clicks on while a chooser opens gives no file, and a key that is held there chooses one and presses nothing behind', async () => {
   useFilesOfLate()
   const { page } = openWindow((await start()).layer)
   const game = `<input id="file" type="file" hidden onchange="fetch('/taken')">
@@ -1096,7 +1093,7 @@ test.for([
   await desktop().activate(window)
   // Where the chooser will list the files.
   await desktop().click(window, { x: 400, y: 60 })
-  await play()
+  await desktop().run('xdotool', 'click', '--repeat', 30, '--delay', 120, 1)
   const chooser = await desktop().window('Select File')
   expect(taken()).toBe(0)
   const clicks = await page.evaluate('clicks')

@@ -14,7 +14,6 @@ export interface HostedWindow {
   keyboard: number | null
   iconFile?: string
   background?: string
-  /** Whoever is typing in another window goes on there. */
 }
 
 /** The fake's window manager: a window that is shown or restored gets the focus, and one that goes passes it on. */

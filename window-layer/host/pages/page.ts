@@ -12,7 +12,7 @@ import { chooseOncePerPress, closeCalendarElsewhere } from './choosers'
 import { closeView } from './close-view'
 import { watchDrops } from './drops'
 import { endFullScreenWithPage, refuseFullScreenUnasked } from './full-screen'
-import { ignoreHastyPresses } from './hasty-presses'
+import { watchForDialogs } from './hasty-presses'
 import { drawOnceReady, holdDrawing } from './held-drawing'
 import { takeSideButtons, walkHistory } from './history-steps'
 import { watchInput } from './input'
@@ -95,7 +95,7 @@ export class EnginePage {
     printOncePerPress(view)
     chooseOncePerPress(view)
     closeCalendarElsewhere(view)
-    ignoreHastyPresses(view)
+    watchForDialogs(view)
     watchDrops(view)
     refuseFullScreenUnasked(view)
     endFullScreenWithPage(view)
