@@ -230,7 +230,7 @@ async function scriptsOfRow(): Promise<readonly string[]> {
   Object.assign(window, { ran: (what: string) => void ran.push(what) })
   const row = (way: string) => {
     const run = (what: string) => `top.ran('${way}: ${what}')`
-    return `<img src="x:" onerror="${run('event')}"><script>${run('script')}</script><script src="data:,${run('data')}"></script>
+    return `<img src="x:" onerror="${run('event')}"><svg onload="${run('load')}"></svg><script>${run('script')}</script><script src="data:,${run('data')}"></script>
       <a href="javascript:${run('link')}">A</a><form action="javascript:${run('form')}"><button>B</button></form><svg><a><set attributeName="href" to="javascript:${run('drawing')}"></set></a></svg>
       <iframe src="javascript:${run('address')}"></iframe><iframe srcdoc="<script>${run('page')}</script>"></iframe>`
   }

@@ -318,6 +318,63 @@ test.for([
   await expect.poll(done).toEqual(['message.send by person', 'message.send by person'])
 })
 
+const ran = (what: string) => `top.postMessage({ told: '${what} of a row' }, '*')`
+const HOSTILE_ROW = `<img src="x:" onerror="${ran('picture')}"><svg onload="${ran('drawing')}"></svg>
+  <script>${ran('script')}</script><a href="javascript:${ran('link')}">Tea</a>`
+
+/** Whatever is shown tells so, behind all that the row has. Scripts that stand in the app itself would be its author's. */
+const SHOWING = `
+  const note = atob('${btoa(HOSTILE_ROW)}')
+  const tell = (told) => top.postMessage({ told }, '*')
+  function press(box, what) {
+    for (const link of box.querySelectorAll('a')) link.click()
+    box.append(Object.assign(document.createElement('img'), { src: 'x:', onerror: () => tell(what) }))
+  }
+  function fill(box, row) {
+    box.innerHTML = row
+    press(box, 'markup')
+  }`
+
+test.for([
+  [
+    'made as a page',
+    `<body><main></main><script>${SHOWING}
+      async function show() {
+        const { name } = await orvek.create('orders', { name: note })
+        fill(document.querySelector('main'), name)
+        document.body.append(Object.assign(document.createElement('iframe'), { srcdoc: name, onload: () => tell('frame') }))
+      }
+      show()
+    </script></body>`,
+    ['frame', 'markup'],
+  ],
+  [
+    'in code',
+    `import { useRows } from '@quendal/applets/react'
+    ${SHOWING}
+    function print(frame, row) {
+      const page = frame.contentDocument
+      page.write(row)
+      page.close()
+      press(page.body, 'printed page')
+    }
+    export default function App() {
+      const { rows, create } = useRows('orders')
+      const row = rows[1]?.name
+      useEffect(() => void create({ name: note }), [])
+      return row && <>
+        <main ref={(box) => box && fill(box, row)} /><p dangerouslySetInnerHTML={{ __html: row }} />
+        <iframe srcDoc={row} onLoad={() => tell('frame')} /><iframe ref={(frame) => frame && print(frame, row)} />
+      </>
+    }`,
+    ['frame', 'markup', 'printed page'],
+  ],
+] as const)('no script of a row runs in an app %s, wherever that shows it', async ([, source, shown]) => {
+  const { page, told } = await openPages()
+  await inPage(page, (app) => applets.show([app]), source)
+  await expect.poll(async () => [...new Set(await told())].toSorted()).toEqual(shown)
+})
+
 /** Runs in the page of a stranger. At a press it brings a block below the pointer, and holds up the picture. */
 function playFastGame() {
   const block = document.querySelector('orvek-embed') as HTMLElement

@@ -1,6 +1,8 @@
 import '@quendal/design-system/styles.css'
 import type { AppletChannel } from '@quendal/applets/contract'
+import { useRows } from '@quendal/applets/kit/rows/use-rows'
 import { PRETEND_RECORD, pretendHost } from '@quendal/applets/kit/testing/pretend-host'
+import { provideScopeEntries } from '@quendal/code-runtime/scope'
 import { runOwnScriptsOnly } from '@quendal/kit/own-scripts'
 import { registerKindHost } from '@quendal/rich-content/host'
 import { HtmlDocumentFrame } from '@quendal/rich-content/html/sandbox/html-frame/html-document-frame'
@@ -9,7 +11,7 @@ import { AppletMount } from '../../../mount/applet-mount'
 import type { AppletMountOptions } from '../../../mount/mount-options'
 
 export interface PageWithApplets {
-  /** Shows these pages, each as an applet of its own: of the viewer's organization, unless another is named. */
+  /** Shows these pages, or code, each as an applet of its own: of the viewer's organization, unless another is named. */
   show(pages: readonly string[], organizationId?: string): void
   /** What framed pages have told by `parent.postMessage({ told })`. */
   readonly told: unknown[]
@@ -18,6 +20,7 @@ export interface PageWithApplets {
 }
 
 runOwnScriptsOnly()
+provideScopeEntries({ '@quendal/applets/react': { useRows } })
 const told: unknown[] = []
 const done: unknown[] = []
 addEventListener('message', ({ data }) => {
@@ -43,13 +46,14 @@ const OPTIONS: AppletMountOptions = {
 }
 const SCOPE = {}
 
-function appletOf(html: string, index: number, organizationId = PRETEND_RECORD.organizationId): AppletChannel {
+function appletOf(source: string, index: number, organizationId = PRETEND_RECORD.organizationId): AppletChannel {
+  const entry = source.startsWith('<') ? 'page.html' : 'app.tsx'
   const host = pretendHost({
     record: {
       id: `applet-${index}`,
       organizationId,
-      entry: 'page.html',
-      files: { 'page.html': html },
+      entry,
+      files: { [entry]: source },
       sources: [{ alias: 'orders', table_id: 'orders', organization_id: organizationId }],
     },
     tables: { orders: [{ name: 'Tea' }], salaries: [{ name: 'Ada', amount: 1 }] },
