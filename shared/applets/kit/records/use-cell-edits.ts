@@ -20,6 +20,7 @@ import { appletErrorOf } from '../../jobs/refusals'
 import { withWriteLimits } from '../../jobs/write-limit'
 import { type AppletFrameContext, useFrame } from '../frame/context'
 import { readRecord } from '../frame/queries'
+import { noteSaved } from '../rows/former-rows'
 import { useAliasSource } from '../rows/use-rows'
 import { isLinkColumn } from './column-types'
 import { type LinkedRows, linkedSourceOf, linkTargetsOf } from './linked-rows'
@@ -241,6 +242,7 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
         throw new RowContest(contestSentence(error, patch, seen, title) ?? refusal, { cause: error })
       }
       lost.delete(id)
+      noteSaved(queryClient, result.data)
       know(result.data, versionOf(result.data), result.data)
     }
     return {
