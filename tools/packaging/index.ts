@@ -21,7 +21,7 @@ Makes a .deb, and one executable file, that run without the source tree.
                        for the local platform, and its pages are published there.
   --sequence <number>  With --settings: the sequence under which its pages will be released.
   --version <x.y.z>    That of package.json without it.
-  --brand <file>       A brand.json, which makes it a single-app copy (the README shows one).
+  --brand <file>       A brand.json, which makes it a single-app copy (docs/releases.md shows one).
   --out <folder>       dist/packages without it.
   --quick              Compresses quickly instead of well.`
 
