@@ -443,7 +443,11 @@ test('a double press edits the cell on which it began, also where it lets the ro
   await render(<Sheet onSave={onSave} first={{ defaultSort: { id: 'name', direction: 'asc' } }} />)
   await cell(1, 'name').click()
   await userEvent.keyboard('Zoe')
+  // However slow this computer is, the second half comes in time.
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
   await doublePress(cell(3, 'name'))
+  await vi.advanceTimersByTimeAsync(1000)
+  vi.useRealTimers()
   await userEvent.keyboard('{Control>}a{/Control}Ale{Enter}')
   await expect.poll(() => onSave.mock.lastCall?.[0]).toEqual({ r3: { name: 'Ale' } })
 })
