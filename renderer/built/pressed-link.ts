@@ -1,5 +1,7 @@
-import { LINKS } from '@quendal/kit/presses/links'
 import type { MouseEvent } from 'react'
+
+/** All that the engine follows at a press. Links in drawings may have a namespace for their address, and formulas can be links. */
+const LINKS = 'a[*|href], area[href], math[href], math [href]'
 
 /** The page has no other around it. */
 const HERE = ['', '_self', '_parent', '_top']

@@ -1,6 +1,6 @@
 // Tells the top page of the presses in its frames. The frame's hidden world sees them, and sends the word to the top's.
 import { FRAME_PRESS_EVENT } from '../../shared/kit/presses/frame-press-event'
-import { hearUnlessByScript } from '../../shared/kit/presses/unless-by-script'
+import { hearUnlessByScript } from './unless-by-script'
 
 /** Made anew for each view, and known to hidden worlds alone: any script of a frame can send the top page messages. */
 declare const pressSign: string

@@ -1,7 +1,6 @@
 // Runs in every frame, in the world that the page cannot see, and tells the host what the engine does not.
 import { FENCE_EVENT, FENCED_EVENT } from '../../shared/kit/fence-event'
 import { isPressByKey } from '../../shared/kit/presses/by-key'
-import { hearUnlessByScript } from '../../shared/kit/presses/unless-by-script'
 import { PRINT_PAPER_EVENT } from '../../shared/kit/print-paper'
 import type { WorldCalls } from '../wire/in-page'
 import { OWN_SCHEME } from '../wire/own-scheme'
@@ -17,6 +16,7 @@ import { report } from './report'
 import { awaitAnswer, isFormOnItsWay } from './sent-forms'
 import { keepTypedDates } from './typed-dates'
 import { keepTypedTimes } from './typed-times'
+import { hearUnlessByScript } from './unless-by-script'
 
 const topFrame = window === window.top
 

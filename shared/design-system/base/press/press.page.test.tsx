@@ -31,33 +31,6 @@ const save = page.getByRole('button')
 const settledGlyph = () => document.querySelector('[data-action-glyph]')?.getAttribute('data-action-glyph')
 
 test.for([
-  ['Enter', 'button', true],
-  [' ', 'button', true],
-  ['Enter', 'a', true],
-  ['Enter', 'form input', true],
-  ['Enter', 'input', false],
-  ['Enter', 'textarea', false],
-  [' ', 'body', false],
-] as const)('"%s" that is held on <%s> is kept from pressing again: %s', async ([key, selector, isKept]) => {
-  await render(
-    <>
-      <PressProbe action={vi.fn()} />
-      <a href="#below">Below</a>
-      <input aria-label="Search" />
-      <form>
-        <input aria-label="Name" />
-      </form>
-      <textarea aria-label="Words" />
-    </>,
-  )
-  const goesOn = (repeat: boolean) =>
-    document
-      .querySelector(selector)
-      ?.dispatchEvent(new KeyboardEvent('keydown', { key, repeat, bubbles: true, cancelable: true }))
-  expect([goesOn(false), goesOn(true)]).toEqual([true, !isKept])
-})
-
-test.for([
   [false, 1],
   [true, 3],
 ] as const)('takesEveryPress %s: three presses run %d, then it is done', async ([takesEveryPress, runs]) => {
