@@ -33,11 +33,11 @@ static guint write_calls(const struct link_map *library, int memory, const Mende
   return redirected;
 }
 
-/** Leads these calls of a library to their replacements, and says whether all were found. */
-static gboolean redirect_calls(const char *library, const MendedCall *mended, guint count) {
-  const struct link_map *loaded = dlopen(library, RTLD_LAZY);
+/** Leads these calls of the engine to their replacements. Of one that has no such calls, `otherwise` says what people then meet. */
+static void redirect_calls(const MendedCall *mended, guint count, const char *otherwise) {
+  const struct link_map *engine = dlopen("libwebkit2gtk-4.1.so.0", RTLD_LAZY);
   int memory = open("/proc/self/mem", O_RDWR | O_CLOEXEC);
-  gboolean all = loaded && write_calls(loaded, memory, mended, count) >= count;
+  gboolean all = engine && write_calls(engine, memory, mended, count) >= count;
   if (memory >= 0) close(memory);
-  return all;
+  if (!all) g_printerr("The engine is not one that is known. %s\n", otherwise);
 }

@@ -1,6 +1,6 @@
 // Loaded into the window process. A page hears nothing of the release that ends a drag out of it, and the engine goes on taking
 // the button for held: the next press is no press to the page, and a menu that opens as the pointer goes down stays closed.
-#include "widget-library.h"
+#include "window-library.h"
 #include <webkit2/webkit2.h>
 
 static gboolean release_button(GSignalInvocationHint *hint, guint count, const GValue *values, gpointer data) {

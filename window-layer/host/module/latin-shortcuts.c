@@ -2,7 +2,7 @@
 // shortcut has, and with Shift often a sign that another one has. GTK finds its own shortcuts all the same. So that menus and
 // pages do too, a key that is pressed with Ctrl, Alt or Super is the one that it is on the person's Latin keyboard. Czech and
 // French ones write "é" or "à" where others write "0", which needs Shift there: no shortcut has such a letter.
-#include "widget-library.h"
+#include "window-library.h"
 
 #define SHORTCUT_MASK (GDK_CONTROL_MASK | GDK_MOD1_MASK | GDK_MOD4_MASK)
 

@@ -2,7 +2,6 @@
 // disk has no room. The engine takes the site for one that keeps nothing, and deletes the file when the page closes.
 #include "../redirect-calls.h"
 #include "network-library.h"
-#include <errno.h>
 #include <sqlite3.h>
 
 static int open_database(const char *file, sqlite3 **database, int flags, const char *system) {
@@ -20,6 +19,6 @@ static int open_database(const char *file, sqlite3 **database, int flags, const 
 static const MendedCall OPENING[] = {{"sqlite3_open_v2", open_database}};
 
 static void start(void) {
-  if (strcmp(program_invocation_short_name, "WebKitNetworkProcess") != 0) return;
-  redirect_calls("libwebkit2gtk-4.1.so.0", OPENING, G_N_ELEMENTS(OPENING));
+  if (is_network_process())
+    redirect_calls(OPENING, G_N_ELEMENTS(OPENING), "On a full disk, pages may lose what they have kept.");
 }

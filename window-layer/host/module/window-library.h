@@ -1,12 +1,12 @@
-// What the libraries begin with that watch all widgets of the window process.
+// What the libraries of the window process begin with that need GTK.
 #include <gio/gio.h>
 #include <gtk/gtk.h>
 
-/** Each library says here what it watches. */
+/** Each library says here what it does. */
 static void start(void);
 
 /** Has the hook called at each such signal, whichever widget it comes from. */
-static void watch_widgets(const char *signal, GSignalEmissionHook hook) {
+static inline void watch_widgets(const char *signal, GSignalEmissionHook hook) {
   g_signal_add_emission_hook(g_signal_lookup(signal, GTK_TYPE_WIDGET), 0, hook, NULL, NULL);
 }
 

@@ -2,7 +2,6 @@
 // gone. Where the folder of a profile was deleted right then, the process crashed.
 #include "../redirect-calls.h"
 #include "network-library.h"
-#include <errno.h>
 
 static GFileMonitor *watch_nothing(GFile *file, GFileMonitorFlags flags, GCancellable *cancellable, GError **error) {
   // The engine needs something to listen to. This never changes.
@@ -13,6 +12,6 @@ static GFileMonitor *watch_nothing(GFile *file, GFileMonitorFlags flags, GCancel
 static const MendedCall WATCHING[] = {{"g_file_monitor_file", watch_nothing}};
 
 static void start(void) {
-  if (strcmp(program_invocation_short_name, "WebKitNetworkProcess") != 0) return;
-  redirect_calls("libwebkit2gtk-4.1.so.0", WATCHING, G_N_ELEMENTS(WATCHING));
+  if (is_network_process())
+    redirect_calls(WATCHING, G_N_ELEMENTS(WATCHING), "Pages may stop loading when a profile is deleted.");
 }
