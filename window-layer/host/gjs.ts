@@ -38,3 +38,9 @@ export function colorOf(text: string): Gdk.RGBA {
   if (text.length === 9) color.alpha = Number.parseInt(text.slice(7), 16) / 255
   return color
 }
+
+/** The host of a web page, by which its site is told from others. Nothing for other addresses. */
+export function siteOf(address: string | null): string | null {
+  if (!address?.startsWith('http')) return null
+  return GLib.Uri.parse(address, GLib.UriFlags.ENCODED | GLib.UriFlags.PARSE_RELAXED).get_host()
+}

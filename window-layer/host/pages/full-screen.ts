@@ -12,37 +12,29 @@ function endFullScreen(window: Gtk.Widget): void {
   if (window instanceof Gtk.Window) window.unfullscreen()
 }
 
-/** The engine forgets a page's full screen when the page is left in the same moment, and no key would end it. */
-export function endFullScreenWithPage(view: WebKit2.WebView): void {
-  const end = () => {
-    const window = view.get_toplevel()
-    if (askedBy.get(window) === view) endFullScreen(window)
-  }
+const leaveFullScreen = (view: WebKit2.WebView) =>
+  view.evaluate_javascript('document.exitFullscreen()', -1, WORLD, null, null, null)
+
+export function watchFullScreen(view: WebKit2.WebView): void {
   view.connect('enter-fullscreen', () => {
-    askedBy.set(view.get_toplevel(), view)
-    return false
+    // The engine takes whatever we run in a page for a press, as when the page has loaded. A stranger's page could then take the
+    // whole screen by itself, and pass for the desktop.
+    const isRefused = !isInUse(view)
+    if (isRefused) leaveFullScreen(view)
+    else askedBy.set(view.get_toplevel(), view)
+    return isRefused
   })
   view.connect('leave-fullscreen', () => {
     askedBy.delete(view.get_toplevel())
     return false
   })
+  // The engine forgets a page's full screen when the page is left in the same moment, and no key would end it.
+  const end = () => {
+    const window = view.get_toplevel()
+    if (askedBy.get(window) === view) endFullScreen(window)
+  }
   view.connect('load-changed', (_view, event) => event === WebKit2.LoadEvent.COMMITTED && end())
   view.connect('web-process-terminated', end)
-}
-
-const leaveFullScreen = (view: WebKit2.WebView) =>
-  view.evaluate_javascript('document.exitFullscreen()', -1, WORLD, null, null, null)
-
-/**
- * The engine takes whatever we run in a page for a press, as when the page has loaded. A stranger's page could then take the
- * whole screen by itself, and pass for the desktop.
- */
-export function refuseFullScreenUnasked(view: WebKit2.WebView): void {
-  view.connect('enter-fullscreen', () => {
-    if (isInUse(view)) return false
-    leaveFullScreen(view)
-    return true
-  })
 }
 
 /** Escape ends it also when the page hangs, or another view has the keyboard. */

@@ -19,7 +19,6 @@ export function watchInput(view: WebKit2.WebView, tell: (kind: InputKind) => voi
     return told(kind)
   }
 
-  view.connect('button-press-event', () => told('mouseDown'))
   view.connect('key-press-event', () => told('keyDown'))
   view.connect('drag-drop', () => told('drop'))
   view.connect('scroll-event', () => toldNowAndThen('mouseWheel'))

@@ -34,7 +34,8 @@ export class Leaving {
     this.#loads = loads
     view.connect('script-dialog', (_view, dialog) => {
       if (dialog.get_dialog_type() !== WebKit2.ScriptDialogType.BEFORE_UNLOAD_CONFIRM) return false
-      if (!loads.isTryingToLeave) return false
+      // Whatever the application loads there goes before.
+      if (!loads.isTryingToLeave || loads.isOrdered) return false
       this.#stay(dialog)
       if (this.#asked) this.#goOnSaving()
       return true

@@ -43,14 +43,13 @@ export const noteRequest = (view: WebKit2.WebView, address: string, isRedirect: 
 export const noteAnswer = (view: WebKit2.WebView, address: string, isFile: boolean): void =>
   lastPresses.get(view)?.answered(address, isFile, now())
 
-/** Follows the pointer. Only the page's own world knows whether a key presses something, so its watcher tells of keys. */
+/** Only the page's own world knows whether a key presses something, so its watcher tells of keys. */
 export function watchPresses(view: WebKit2.WebView): void {
   lastPresses.set(view, new LastPress())
   const pressed = () => {
     notePress(view)
     return false
   }
-  view.connect('button-press-event', pressed)
   view.connect('key-press-event', () => {
     noteUse(view)
     return false

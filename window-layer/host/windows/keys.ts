@@ -87,14 +87,11 @@ interface TypingIn {
 const typingIn = new WeakMap<Gtk.Widget, TypingIn>()
 
 /**
- * Whoever types and then presses "Send" sends all that they have typed. To be called before anybody else listens to the
- * view's presses.
+ * Whoever types and then presses "Send" sends all that they have typed. Returns whether the press is held back for that. It then
+ * comes once more.
  */
-export function keepPressesBehindKeys(view: WebKit2.WebView): void {
-  const hold = (event: Gdk.Event) => typingIn.get(view.get_toplevel())?.holdPress(event, view) ?? false
-  view.connect('button-press-event', (_view, event) => hold(event as unknown as Gdk.Event))
-  view.connect('button-release-event', (_view, event) => hold(event as unknown as Gdk.Event))
-}
+export const holdBehindKeys = (event: Gdk.Event, view: WebKit2.WebView): boolean =>
+  typingIn.get(view.get_toplevel())?.holdPress(event, view) ?? false
 
 /**
  * After so many turns of a script a page has had a press and its release. The engine gives it each of the pointer's events once it
