@@ -266,10 +266,9 @@ test('a button in a page without a caret still has the keyboard when its window 
   await page.load(site().address('/', { html: '<h1>Orders</h1><button>Add</button>' }))
   window.focus()
   await expect.poll(() => page.evaluate('document.hasFocus()')).toBe(true)
-  await page.evaluate(`document.querySelector('button').focus()`)
-  await expect.poll(() => page.evaluate('getSelection().anchorNode?.textContent')).toBe('Add')
-  // As pages do that have copied something.
-  await page.evaluate('getSelection().removeAllRanges()')
+  // As pages do that have copied something. The reader's caret may come at any moment before.
+  const loseCaret = "addEventListener('blur', () => getSelection().removeAllRanges(), true)"
+  await page.evaluate(`document.querySelector('button').focus(), ${loseCaret}`)
   other.window.focus()
   await expect.poll(() => page.evaluate('document.hasFocus()')).toBe(false)
   window.focus()
