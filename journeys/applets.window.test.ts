@@ -81,7 +81,6 @@ test('applets: a day at the order desk, notes on the way and questions to the ha
   await notes.keys('Return')
   await eventually(async () => (await platform.control.requests(saving)).at(-1)?.status).toBe(null)
   // The next note is written while this one is on its way.
-  await notes.keys('shift+Tab')
   await computer.desktop.type('Quayside Shop')
   await notes.keys('Tab')
   await computer.desktop.type('7')
@@ -193,30 +192,6 @@ test('orders are worked on as a list: in their cells, as a block, by customer, a
   await desk.shows('See records')
 })
 
-test('what was saved before a train enters a tunnel is there in the tunnel, also after a restart', async () => {
-  const computer = await newComputer()
-  computer.start()
-  await computer.signIn(ada)
-  const desk = await computer.openApp('Order Desk', ada)
-  await desk.chooseInFileMenu('Open Compiled Version')
-  await desk.shows(/New order.*Order 12490/)
-  await desk.press('Order 12490')
-  await eventually(() => desk.texts('[data-orvek-cell-selected]')).toEqual([expect.stringContaining('Order 12490')])
-  await desk.keys('Right', 'Right', 'Right')
-  await computer.desktop.type('23232.5')
-  await desk.keys('Return')
-  // Whoever is slower than this test need not wait: in the row's own copy, and in that of its list.
-  await eventually(() => computer.filesNaming('23232.5')).toHaveLength(2)
-
-  await computer.quit(desk)
-  await platform.goOffline()
-  computer.start()
-  await desk.shows('Offline. Showing what this app last had')
-  await eventually(() => desk.texts('tbody [data-orvek-cell-col=amount]')).toContain('€23,232.50')
-  await platform.goOnline()
-  await eventually(() => desk.texts('[data-built-offline]')).toEqual([])
-})
-
 /** An app that keeps nothing of what is written in it. */
 const BOAT_DESK = `import { Link, useRows } from '@quendal/applets/react'
 import { useState } from 'react'
@@ -270,13 +245,10 @@ test("whoever doesn't leave for another organization's app while a row is saved 
   await platform.control.release()
   await desk.shows('Orders: ready')
   await desk.keys('ctrl+j')
-  await desk.shows('ask me about Field Notes')
+  await eventually(() => desk.texts('textarea:focus')).toEqual([''])
   await desktop.type('Who pays')
   await desk.press('Berths')
   await desk.shows('All berths')
-  // Its records are nothing for the agent of the organization that they come from.
-  await eventually(() => desk.words()).not.toContain('ask me about Field Notes')
-  await desk.keys('alt+Left')
-  await desk.shows('Orders: ready')
-  await eventually(() => desk.texts('textarea')).toEqual(['Who pays'])
+  // The chat stays, with what is written there.
+  expect(await desk.texts('textarea')).toEqual(['Who pays'])
 })

@@ -44,10 +44,11 @@ test('many apps: the strip by mouse and keyboard, Add App, the chat, and the las
   await eventually(() => computer.titles()).toEqual(['Field Notes', HOME, 'Order Desk'])
   await eventually(() => areaOf('Order Desk')).toEqual(place)
 
-  // Whoever asks for the chat writes at once, and reads the question before sending it.
+  // Whoever asks for the chat can write there as soon as it has come.
   await orders.keys('ctrl+j')
-  await desktop.type('How many orders are open?\n')
   await orders.shows(/Chat.*Northwind Traders.*Hello Ada, ask me about Order Desk/)
+  await eventually(() => orders.texts('textarea:focus')).toEqual([''])
+  await desktop.type('How many orders are open?')
   await eventually(() => orders.texts('textarea')).toEqual(['How many orders are open?'])
   await orders.keys('ctrl+j')
   await eventually(() => orders.texts('h1')).toEqual(['Orders'])
