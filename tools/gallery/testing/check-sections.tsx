@@ -36,8 +36,10 @@ export async function checkSections(wanted: WantedSections, overlays: Overlays =
       expect(container.querySelector('[data-section-failure]')?.textContent).toBeUndefined()
       expect(await accessibilityProblems(container)).toEqual([])
 
-      const texts = accentedTexts(container)
-      for (const accent of texts.length > 0 ? ACCENT_IDS : []) {
+      for (const accent of ACCENT_IDS) {
+        // Meanwhile a part that has loaded late may have taken the place of another.
+        const texts = accentedTexts(container)
+        if (texts.length === 0) return
         applyAccent(document.documentElement, accent)
         expect([accent, ...(await accessibilityProblems(texts))]).toEqual([accent])
       }
