@@ -42,7 +42,8 @@ export function formulaDrawing(tex: string, display: boolean, { tree, faces, wid
   return {
     svg: withWordFonts(svg, faces)
       .replaceAll('currentColor', PDF_COLORS.text)
-      .replace(/\sstyle="[^"]*"/, ''),
+      // Some parts reach beyond the formula's own box, such as a long condition below a sum.
+      .replace('<svg', '<svg overflow="visible"'),
     width: shown,
     height: (heightEx / widthEx) * shown,
   }

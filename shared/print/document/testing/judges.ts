@@ -41,6 +41,14 @@ export const readPdf = (bytes: Uint8Array): Promise<PdfFacts> =>
     return { text: text.stdout, fonts: fonts.stdout.trim().split('\n').slice(2) }
   })
 
+/** How many points of its first page are dark. */
+export const inkOf = (bytes: Uint8Array): Promise<number> =>
+  withFile('document.pdf', bytes, async (path) => {
+    const how = { encoding: 'buffer', maxBuffer: MOST_OUTPUT } as const
+    const { stdout } = await run('pdftoppm', ['-gray', '-singlefile', path], how)
+    return stdout.filter((shade) => shade < 128).length
+  })
+
 const wordEdges = (bytes: Uint8Array, edge: 'yMin' | 'xMax'): Promise<ReadonlyMap<string, number>> =>
   withFile('document.pdf', bytes, async (path) => {
     const { stdout } = await run('pdftotext', ['-bbox', path, '-'], { maxBuffer: MOST_OUTPUT })
