@@ -110,7 +110,11 @@ export function LinkHoverMenu({ target, onClose }: LinkHoverMenuProps) {
               <InlineTitle text={label} links="text" />
             </span>
           }
-          subtitle={<span title={href}>{middleTruncate(href)}</span>}
+          subtitle={
+            <span title={href} className="wrap-anywhere whitespace-normal">
+              {middleTruncate(href)}
+            </span>
+          }
         />
         <MenuLookDivider />
         <MenuLookItem
