@@ -11,8 +11,8 @@ export const html = `<section class="mx-auto w-full max-w-6xl space-y-4 px-4 py-
     <button class="h-10 rounded-lg border-0 bg-primary px-4 font-medium text-primary-foreground">Sign me up</button>
   </form>
   <script>document.body.textContent = 'This script ran'</script>
-  <p><a href="/autumn/makers" class="text-primary underline">Who will be there</a></p>
-  <p><a href="/about" class="text-primary underline">How to get here</a><a href="javascript:document.body.remove()"></a></p>
+  <p><a href="/autumn/makers" class="text-primary-ink underline">Who will be there</a></p>
+  <p><a href="/about" class="text-primary-ink underline">How to get here</a><a href="javascript:document.body.remove()"></a></p>
 </section>`
 
 export const css = `.fair { max-width: 40rem; margin: 3rem 0 3rem max(0px, (100% - 72rem) / 2); padding: 0 1.5rem; line-height: 1.6 }
