@@ -65,6 +65,22 @@ test('saves of a row go one after another, and other rows don’t wait', async (
   expect([pending(), told]).toEqual([{}, ['saved 1', 'saved 1', 'saved 1']])
 })
 
+test('what has a notice of its own, as a paste, is not also told as saved, unless a person saves it', async () => {
+  for (const [autoSave, notice] of [
+    [true, 'saved 1'],
+    [false, 'saved 2'],
+  ] as const) {
+    const { session, edit, saves, told } = table({ autoSave })
+    session.write([{ rowId: 'a', fieldKey: 'name', value: 'Anna', isTold: true }])
+    edit('b', 'name', 'Bea')
+    if (!autoSave) session.save()
+    await settle()
+    saves[0]?.answer()
+    await settle()
+    expect(told).toEqual([notice])
+  }
+})
+
 /** A table whose host saves row by row, each when the test says so. */
 function tableByRow() {
   const made = table()

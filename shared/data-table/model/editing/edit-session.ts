@@ -11,6 +11,8 @@ interface CellEdit {
   readonly rowId: string
   readonly fieldKey: string
   readonly value: unknown
+  /** Whoever made it tells of it, as of a paste, so that nobody is told again once it has saved itself. */
+  readonly isTold?: boolean
 }
 
 export interface UnsavedCount {
@@ -29,6 +31,7 @@ export interface UnsavedRow<Row> {
 
 interface PendingField {
   readonly value: unknown
+  readonly isTold: boolean
   /** Tells an edit from a later one of the same cell. */
   readonly revision: number
   /** Contested: it was refused, since somebody else had changed the row. Unreached: only the network stood in the way. */
@@ -107,7 +110,7 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
     showUnsaved()
   }
 
-  function record({ rowId, fieldKey, value }: CellEdit) {
+  function record({ rowId, fieldKey, value, isTold = false }: CellEdit) {
     const row = fields.get(rowId) ?? new Map<string, PendingField>()
     if (row.size === 0) {
       const base = opened.get(rowId)?.row ?? table().rowOf(rowId)
@@ -116,7 +119,7 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
     const mayBeSaved = row.get(fieldKey)?.mayBeSaved === true
     fields.set(
       rowId,
-      row.set(fieldKey, { value, revision: ++revisions, stage: 'waiting', hasFailed: false, mayBeSaved }),
+      row.set(fieldKey, { value, isTold, revision: ++revisions, stage: 'waiting', hasFailed: false, mayBeSaved }),
     )
   }
 
@@ -186,7 +189,7 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
     return taken.map(([fieldKey, field]) => {
       field.stage = 'saving'
       const stored = row === undefined ? undefined : storedValue(row, fieldKey)
-      return { rowId, fieldKey, value: field.value, revision: field.revision, stored }
+      return { rowId, fieldKey, value: field.value, isTold: field.isTold, revision: field.revision, stored }
     })
   }
 
@@ -222,7 +225,7 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
     }
     function finish(rowIds: readonly string[]) {
       const saved = rowIds.flatMap((id) => sent.get(id) ?? [])
-      savedCount += saved.length
+      savedCount += saved.filter(({ isTold }) => !isTold || asked === 'by a person').length
       kept.keep(saved)
       for (const one of saved.filter(isStillAsked)) fields.get(one.rowId)?.delete(one.fieldKey)
       letGo(rowIds)
@@ -375,7 +378,7 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
       const missing = rows.filter(({ rowId }) => !fields.has(rowId))
       for (const { rowId, base, fields: left } of missing) {
         bases.set(rowId, base)
-        const field = { stage: 'failed', hasFailed: true } as const
+        const field = { stage: 'failed', hasFailed: true, isTold: false } as const
         fields.set(
           rowId,
           new Map(left.map(({ fieldKey, ...one }) => [fieldKey, { ...field, ...one, revision: ++revisions }])),

@@ -8,6 +8,7 @@ export interface SentField {
   readonly rowId: string
   readonly fieldKey: string
   readonly value: unknown
+  readonly isTold: boolean
   readonly revision: number
   readonly stored: unknown
 }

@@ -39,7 +39,7 @@ export interface PendingEdits<Row> {
   rowOf(rowId: string): Row | undefined
   /** A sentence refuses the value. */
   commit(rowId: string, fieldKey: string, value: unknown): string | undefined
-  /** Writes into many cells at once, which were checked before. `isBack` writes former values. */
+  /** Writes into many cells at once, which were checked before, for whoever tells of it. `isBack` writes former values. */
   write(patches: readonly CellPatch[], isBack: boolean): void
   /** Why the cell doesn't take the value. */
   refusalOf(patch: CellPatch): string | undefined
@@ -154,7 +154,7 @@ export function usePendingEdits<Row>(base: TableBase<Row>): PendingEdits<Row> {
     },
     write(patches, isBack) {
       for (const { rowId } of patches) noteChanged(rowId)
-      const edits = patches.map(editOf)
+      const edits = patches.map((patch) => ({ ...editOf(patch), isTold: true }))
       if (isBack) session.writeBack(edits)
       else session.write(edits)
     },
