@@ -49,7 +49,7 @@ test('a client: her portal by its link, what she owes, a search, paying on the w
 
   // From there the keyboard goes on to help and the forms.
   await portal.keys('Tab', 'Tab', 'Tab')
-  await portal.hasKeyboardOn('Ask for a repair')
+  await portal.hasKeyboardOn('Ask for a repair on the website')
   await portal.keys('Return')
   await browser.signIn('Sign in', cleo)
   await computer.desktop.window('Ask for a repair – Browser')

@@ -1,7 +1,7 @@
 import { useMine, useNav, useSections, useViewer, YourPortal } from '@quendal/site'
 import type { SiteData } from '../site-data/site-record/site-data'
-import { Row, Rows, SectionCards } from './pieces/lists'
-import { Appointments, Messages, SentRequests } from './pieces/mine'
+import { SectionCards } from './pieces/lists'
+import { Appointments, FormsToFillIn, Messages, SentRequests } from './pieces/mine'
 import { Invitation, Part, PrimaryLink, SectionPage } from './pieces/page'
 
 export default function Portal() {
@@ -19,15 +19,7 @@ export default function Portal() {
         </Invitation>
       )}
       {sections.length > 0 && <SectionCards sections={sections} />}
-      {mine.forms.length > 0 && (
-        <Part title="To fill in">
-          <Rows>
-            {mine.forms.map((form) => (
-              <Row key={form.href} icon="clipboard-list" title={form.title} href={form.href} />
-            ))}
-          </Rows>
-        </Part>
-      )}
+      <FormsToFillIn forms={mine.forms} />
       <YourPortal />
       <Appointments appointments={mine.appointments} bookHref={mine.bookHref} />
       {mine.messages.length > 0 && (

@@ -4,6 +4,20 @@ import { Part, QuietLink } from './page'
 
 type Mine = SiteData['mine']
 
+/** Each opens in the browser, as paying a bill does. */
+export function FormsToFillIn({ forms }: Pick<Mine, 'forms'>) {
+  if (forms.length === 0) return null
+  return (
+    <Part title="To fill in">
+      <Rows>
+        {forms.map((form) => (
+          <Row key={form.href} icon="clipboard-list" title={form.title} end="on the website" href={form.href} />
+        ))}
+      </Rows>
+    </Part>
+  )
+}
+
 /** What came in through the company's forms: the person's own, or everybody's for those who run the company. */
 export function SentRequests({ lists }: Pick<Mine, 'lists'>) {
   // The name of the form alone would read as if there were something to fill in.

@@ -39,7 +39,7 @@ export function PlacedItems({ icon, empty }: Pick<PlacedPageProps, 'icon' | 'emp
           icon={item.icon}
           title={item.title}
           line={item.summary}
-          end={item.kindLabel}
+          end={item.kind === 'form' ? 'Form on the website' : item.kindLabel}
           href={item.href}
         />
       ))}

@@ -173,7 +173,11 @@ export function pretendSite(path: string, isEmpty = false, more: Partial<SiteRec
     organizationId: 'o',
     zone: 'UTC',
   })
-  const items = [placed('Keeping olive oil', 'space', 'Cool, dark and closed.'), placed('Autumn catalogue', 'file')]
+  const items = [
+    placed('Keeping olive oil', 'space', 'Cool, dark and closed.'),
+    placed('Autumn catalogue', 'file'),
+    placed('Ask for an offer', 'form'),
+  ]
   return buildSiteData(
     { ...record, parts: isEmpty ? {} : FULL, placed: isEmpty ? [] : items, ...more },
     'https://web.example',

@@ -109,6 +109,18 @@ test('what another client may have written or uploaded is not said to be from th
   }
 })
 
+test('a form says beforehand that it opens on the website', async () => {
+  for (const [page, form] of [
+    ['forms', 'Ask for an offer Form on the website'],
+    ['portal', 'Supplier questionnaire on the website'],
+    ['portal-applications', 'Supplier questionnaire on the website'],
+  ] as const) {
+    const { getByRole, unmount } = await render(<Site page={page} />)
+    await expect.element(getByRole('link', { name: form })).toBeVisible()
+    await unmount()
+  }
+})
+
 test('the icons of the standard pages come without the whole icon set', () => {
   const sources = import.meta.glob<string>('../**/*.tsx', { query: '?raw', import: 'default', eager: true })
   const names = Object.values(sources).flatMap((source) =>
