@@ -630,7 +630,8 @@ test.for<[string, string, ...string[]]>([
 
 test('a finger draws a series out by the handle', async () => {
   await render(<Sheet />)
-  await userEvent.dragAndDrop(cell(1, 'count'), cell(2, 'count'))
+  await cell(1, 'count').click()
+  await userEvent.keyboard('{Shift>}{ArrowDown}{/Shift}')
   const handle = document.querySelector('[data-orvek-table-fill-handle]') as HTMLElement
   const { x, y } = boxOf(cell(4, 'count'))
   for (const type of ['pointerdown', 'pointermove', 'pointerup']) {
