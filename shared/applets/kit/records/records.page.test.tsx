@@ -1139,13 +1139,20 @@ test('a row shows its panel whole, also among many rows, and its button opens it
       />
     )
   }
-  await inFrame(pagedHost(500), <Opened />)
+  // As on every page of an app, the window's scrollbar has its own place beside the table.
+  await inFrame(
+    pagedHost(500),
+    <div style={{ paddingInlineEnd: 40 }}>
+      <Opened />
+    </div>,
+  )
   await click(button('Expand row details').first())
   await expect.element(page.getByText('All about Order 1', { exact: true })).toBeVisible()
   const detail = () => document.querySelector('[data-orvek-table-expanded-detail]')?.getBoundingClientRect().height
   expect(detail()).toBeGreaterThan(120)
   await click(button('Open').first())
   expect(onOpen.mock.calls).toMatchObject([[{ _id: 'orders-1' }]])
+  expect(button('More actions').elements()).toEqual([])
 })
 
 test('a drill answers from all rows, those that have not come among them', async () => {

@@ -140,11 +140,16 @@ function Rows(props: RowsProps) {
     [columns, linked, rows],
   )
   const [columnsFor] = useState(() => tableColumnMaker<TableRow>())
-  const tableColumns = useMemo(() => {
+  const valueColumns = useMemo(() => {
     const shown = specs ?? columns.map(({ key }) => key)
     const withWayBack = rows.some(isArchived) ? [...shown, wayBack(source, columns)] : shown
     return columnsFor(withWayBack, columns, rows, { isEditable: editable, linked, namesakes, isLong })
   }, [columnsFor, specs, columns, rows, source, editable, linked, namesakes, isLong])
+  const opening = useOpening(props)
+  const tableColumns = useMemo(
+    () => (opening.column ? [...valueColumns, opening.column] : valueColumns),
+    [valueColumns, opening],
+  )
   const totals = useColumnTotals({
     source,
     specs: drill ? [] : (specs ?? []),
@@ -152,7 +157,6 @@ function Rows(props: RowsProps) {
     asked: searched.asked,
     isWhole: !searched.hasMore && !searched.isLoadingMore,
   })
-  const opening = useOpening(props)
   const drillConfig = useMemo(() => (drill ? drillBy(drill, specs ?? []) : undefined), [drill, specs])
   const needsNames = ({ key }: AppletColumn) => editable || isLong || namesakes.get(key)?.size
   const linkedSources = new Set(columns.filter(needsNames).flatMap((column) => linkedSourceOf(column) ?? []))
