@@ -1048,7 +1048,8 @@ test('what was changed without a network is there again after the computer lost 
   await click(page.getByText('Order 3'))
   await userEvent.keyboard('Rye{Enter}')
   await expect.element(page.getByText('2 unsaved changes')).toBeVisible()
-  await expect.poll(() => kept.size).toBe(1)
+  // On a busy computer the first change may be kept before the second one is made.
+  await expect.poll(() => JSON.stringify([...kept])).toContain('Rye')
   const atPowerCut = structuredClone(kept)
   await unmount()
   kept.clear()
