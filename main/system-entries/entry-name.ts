@@ -4,10 +4,15 @@ export interface NamedApp {
   readonly company?: string | null
 }
 
+/** The other apps of its name. */
+export function twinsAmong(app: NamedApp, all: readonly NamedApp[]): NamedApp[] {
+  return all.filter((other) => other.key !== app.key && readsAlike(plainName(other), plainName(app)))
+}
+
 /** The name of an app's entry and launcher. Apps of one name are told apart by their company, then by a number. */
 export function entryName(app: NamedApp, all: readonly NamedApp[]): string {
   const name = plainName(app)
-  const twins = all.filter((other) => other.key !== app.key && readsAlike(plainName(other), name))
+  const twins = twinsAmong(app, all)
   if (twins.length === 0) return name
   const labelOf = ({ company }: NamedApp) => (company?.trim() ? `${name} (${company.trim()})` : name)
   const label = labelOf(app)
