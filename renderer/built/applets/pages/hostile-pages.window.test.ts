@@ -217,7 +217,9 @@ test("a press in a stranger's page pays for one run, and a press beside it for n
 
 test('a press in the page counts at once, also right after one beside it, and while the page is told things', async () => {
   const { page, done } = await openPages()
-  const spender = `<body><button style="position: fixed; inset: 0" onclick="orvek.job('note')">Go on</button></body>`
+  // Each press asks for something else, since the same job is done once for two quick presses.
+  const spend = "orvek.job('note', { press: event.timeStamp })"
+  const spender = `<body><button style="position: fixed; inset: 0" onclick="${spend}">Go on</button></body>`
   await inPage(page, (html) => applets.show([html], 'harbor'), spender)
   const middleOfFrame = () =>
     inPage(page, () => {
@@ -250,8 +252,10 @@ test.for([
   await desktop().read(window)
   await inPage(page, () => void applets.done.splice(0))
   await desktop().run('xdotool', ...hand)
-  await desktop().click(window, { x: 50, y: 100 })
   const once = ['message.send by person', 'run orders.note']
+  await expect.poll(done).toEqual(once)
+  await desktop().read(window)
+  await desktop().click(window, { x: 50, y: 100 })
   await expect.poll(done).toEqual([...once, ...once])
 })
 
