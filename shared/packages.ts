@@ -30,6 +30,18 @@ export const PACKAGES = [
  * before it. Files beside the families have no place in the order.
  */
 export const FAMILIES: Readonly<Partial<Record<(typeof PACKAGES)[number], readonly string[]>>> = {
+  kit: [
+    'values', // reads, compares and keeps values of any kind, and tells of their changes
+    'texts', // letters, digits, quotes and scripts, whatever the text says
+    'formats', // numbers, money, dates and names, as people write and read them
+    'pages', // what a page has: its window, address, storage and media, and hooks for its components
+    'timing', // waits, time limits, and long work that leaves the page time to answer
+    'input', // presses, the keyboard, and the actions that they start
+    'failures', // what went wrong, in words for people
+    'notices', // what a page tells or asks people above everything else
+    'loading', // code that comes only when it is needed
+    'copies-files-links', // what people take out of the application, or bring into it
+  ],
   'data-table': [
     'rules', // what follows from rows, columns and questions: plain functions
     'model', // what a table is told, knows and holds, without its looks

@@ -1,5 +1,5 @@
-import { ageOf } from '@quendal/kit/age'
 import { messageOf } from '@quendal/kit/message-of'
+import { ageOf } from '@quendal/kit/time-since'
 import type { WindowChats } from '../chat'
 import { WindowIcons } from '../faces'
 import type { Pointer } from '../pointer'

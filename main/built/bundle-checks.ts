@@ -1,4 +1,4 @@
-import { ageOf } from '@quendal/kit/age'
+import { ageOf } from '@quendal/kit/time-since'
 import { textOf } from '@quendal/kit/unknown-value'
 import { PageBundles, type PagesSyncResult } from './bundles'
 import { type BuiltHost, reportTo } from './host'

@@ -1,5 +1,5 @@
 import type { FirstScreenMode } from '@quendal/bridges/contract'
-import { ageOf } from '@quendal/kit/age'
+import { ageOf } from '@quendal/kit/time-since'
 import type { DesktopWindow } from '@quendal/window-layer/port'
 import { sendEvent } from '../channels'
 import { remotePagePreferences } from '../safety'

@@ -1,5 +1,5 @@
-import { ageOf } from '@quendal/kit/age'
 import { parseJson } from '@quendal/kit/parse-json'
+import { ageOf } from '@quendal/kit/time-since'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { fieldsIn, filledText } from '../outside-values'
 import type { AccountProfile } from './account-profile'

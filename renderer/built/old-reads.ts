@@ -1,5 +1,5 @@
-import { ageOf } from '@quendal/kit/age'
 import { nap } from '@quendal/kit/nap'
+import { ageOf } from '@quendal/kit/time-since'
 import { offlineFlag } from './offline-flag'
 
 /** How often a page that shows something old asks the network again. */

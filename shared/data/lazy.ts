@@ -1,4 +1,4 @@
-import { pageWindow } from '@quendal/kit/page'
+import { pageWindow } from '@quendal/kit/page-window'
 
 interface LazyModule<Module> {
   readonly loaded: Module | undefined

@@ -2,9 +2,9 @@ import { expect, test } from 'vitest'
 import { clashingNames, refusalOf, unplacedFamilies } from './imports'
 
 test.for([
-  ['shared/kit/notify/toast.ts', 'shared/settings/index.ts', 'allowed'],
-  ['shared/kit/notify/toast.ts', 'shared/auth/session', 'refused'],
-  ['shared/kit/notify/toast.test.ts', 'shared/auth/session', 'allowed'],
+  ['shared/kit/notices/notify/toast.ts', 'shared/settings/index.ts', 'allowed'],
+  ['shared/kit/notices/notify/toast.ts', 'shared/auth/session', 'refused'],
+  ['shared/kit/notices/notify/toast.test.ts', 'shared/auth/session', 'allowed'],
   ['shared/rich-content/prose/text.tsx', 'shared/code-runtime/site', 'refused'],
   ['shared/data-table/rules/sums/add-up.ts', 'shared/data-table/host/copy-ways', 'refused'],
   ['shared/data-table/host/copy-ways.ts', 'shared/data-table/rules/sums', 'allowed'],
@@ -40,7 +40,7 @@ test('every folder of an ordered package has its place, and every place its fold
   const files = ['index.ts', 'rules/sums.ts', 'new/part.tsx', 'testing/rows.ts'].map(
     (file) => `shared/data-table/${file}`,
   )
-  expect(unplacedFamilies('data-table', ['rules', 'gone'], [...files, 'shared/kit/notify/toast.ts'])).toEqual([
+  expect(unplacedFamilies('data-table', ['rules', 'gone'], [...files, 'shared/kit/notices/notify/toast.ts'])).toEqual([
     'shared/data-table/new has no place among the families in shared/packages.ts.',
     "shared/packages.ts names a family that isn't there: shared/data-table/gone",
   ])

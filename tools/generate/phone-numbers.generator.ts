@@ -101,7 +101,7 @@ export default async () => {
       '} as const',
       '',
     ].join('\n'),
-    'shared/kit/digit-zeros.generated.ts': [
+    'shared/kit/texts/digit-zeros.generated.ts': [
       `// ${GENERATED_NOTE}`,
       '',
       '/** The zero of each script; its other digits follow. */',

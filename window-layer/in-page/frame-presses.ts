@@ -1,5 +1,5 @@
 // Tells the top page of the presses in its frames. The frame's hidden world sees them, and sends the word to the top's.
-import { FRAME_PRESS_EVENT } from '../../shared/kit/presses/frame-press-event'
+import { FRAME_PRESS_EVENT } from '../../shared/kit/input/presses/frame-press-event'
 import { hearUnlessByScript } from './unless-by-script'
 
 /** Made anew for each view, and known to hidden worlds alone: any script of a frame can send the top page messages. */

@@ -1,4 +1,4 @@
-import { foldDigits } from '../../shared/kit/fold-digits'
+import { foldDigits } from '../../shared/kit/texts/fold-digits'
 
 // The engine goes on to the next part of a date field only at the keys that have "/", "-" and "." on an English keyboard.
 // Elsewhere it writes all digits into one part: on a Portuguese one "30/11/2026" is the 26th of whatever month stood there.

@@ -1,4 +1,4 @@
-import { foldDigits } from '../../shared/kit/fold-digits'
+import { foldDigits } from '../../shared/kit/texts/fold-digits'
 import { dateAndRest, endYear, leaveByTab, staysInPart, WRITES_NOTHING, write } from './typed-dates'
 
 // The engine waits for Tab between a date and its time, and before "PM": "11/30/2026 2:30 PM" was in the year 20262, and "2:30 PM"

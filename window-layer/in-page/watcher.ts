@@ -1,7 +1,8 @@
 // Runs in every frame, in the world that the page cannot see, and tells the host what the engine does not.
-import { FENCE_EVENT, FENCED_EVENT } from '../../shared/kit/fence-event'
-import { isPressByKey } from '../../shared/kit/presses/by-key'
-import { PRINT_PAPER_EVENT } from '../../shared/kit/print-paper'
+
+import { PRINT_PAPER_EVENT } from '../../shared/kit/copies-files-links/print-paper'
+import { isPressByKey } from '../../shared/kit/input/presses/by-key'
+import { FENCE_EVENT, FENCED_EVENT } from '../../shared/kit/pages/fence-event'
 import type { WorldCalls } from '../wire/in-page'
 import { OWN_SCHEME } from '../wire/own-scheme'
 import { asNoPress } from './as-no-press'

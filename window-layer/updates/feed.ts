@@ -4,7 +4,7 @@ import { mkdir, open, readFile, rename, rm, stat, writeFile } from 'node:fs/prom
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
-import { ageOf } from '@quendal/kit/age'
+import { ageOf } from '@quendal/kit/time-since'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import isAbove from 'semver/functions/gt'
 import { parse } from 'yaml'

@@ -1,5 +1,5 @@
 // What the host and its scripts inside pages say to each other.
-import type { PrintPaper } from '../../shared/kit/print-paper'
+import type { PrintPaper } from '../../shared/kit/copies-files-links/print-paper'
 import type { FromBridge, ToBridge } from './bridge'
 
 /** The script world that pages cannot see, and the name of the message handler in it. */

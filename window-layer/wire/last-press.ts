@@ -1,4 +1,4 @@
-import { PRESS_LASTS_MS } from '../../shared/kit/presses/times'
+import { PRESS_LASTS_MS } from '../../shared/kit/input/presses/times'
 
 /**
  * One press, one act. Whatever leaves a page, or takes something from the person, is paid for by their press in that

@@ -1,6 +1,6 @@
 import { existsSync, readdirSync, renameSync, rmSync } from 'node:fs'
 import { basename, join } from 'node:path'
-import { ageOf } from '@quendal/kit/age'
+import { ageOf } from '@quendal/kit/time-since'
 import { textFieldOf, textOf } from '@quendal/kit/unknown-value'
 import { withinTime } from '@quendal/kit/within-time'
 import { settings } from '@quendal/settings'

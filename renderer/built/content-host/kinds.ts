@@ -4,11 +4,11 @@ import { createBatchedReader, readKindComponents } from '@quendal/content-ir/rea
 import { getPackageKindRegistry } from '@quendal/content-ir/registry'
 import { getOrMake } from '@quendal/data/remember'
 import type { BackendClient } from '@quendal/data/rest/client'
-import { changed } from '@quendal/kit/changed'
 import { createListeners } from '@quendal/kit/listeners'
 import { artifactKinds } from '@quendal/rich-content/artifacts/types'
 import { captureRichContentError } from '@quendal/rich-content/diagnostics'
 import type { HostCapabilities } from '@quendal/rich-content/host'
+import { withChangedMembers } from '../with-changed-members'
 import type { ContentHome, ContentPage } from './page'
 
 type KindCapabilities = Pick<
@@ -28,13 +28,13 @@ const READ_ALONG = ['edges', 'components']
 
 /** Reads no rows of these organizations. */
 const clientWithout = (client: BackendClient, organizationIds: readonly string[]): BackendClient =>
-  changed(client, {
+  withChangedMembers(client, {
     schema(name) {
       const schema = client.schema(name)
-      return changed(schema, {
+      return withChangedMembers(schema, {
         from(table) {
           const rows = schema.from(table)
-          return changed(rows, {
+          return withChangedMembers(rows, {
             select(columns, ...more) {
               const along = READ_ALONG.filter((embed) => columns.includes(`${embed}:`))
               const owners = ['organization_id', ...along.map((embed) => `${embed}.organization_id`)]

@@ -1,4 +1,4 @@
-import { pageWindow } from '@quendal/kit/page'
+import { pageWindow } from '@quendal/kit/page-window'
 import { fieldOf } from '@quendal/kit/unknown-value'
 
 /** What a window hears from the others of its chat. */

@@ -1,9 +1,9 @@
 // The page may be left between a run's request and the first answer to it. The run goes on all the same, and is paid for.
 // So it is kept from before it is asked for, under the id that its conversation will have.
 import { lockedWindows } from '@quendal/agents-ui/kept-words/open-windows'
-import { ageOf } from '@quendal/kit/age'
 import { nap } from '@quendal/kit/nap'
 import { stableJson } from '@quendal/kit/stable-json'
+import { ageOf } from '@quendal/kit/time-since'
 import {
   type AppletResult,
   appletRefusal,

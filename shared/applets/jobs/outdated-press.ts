@@ -1,4 +1,4 @@
-import { isOutdatedPress } from '@quendal/kit/age'
+import { isOutdatedPress } from '@quendal/kit/time-since'
 import { type AppletRefusal, appletRefusal } from '../contract'
 
 const OUTDATED = appletRefusal(

@@ -1,6 +1,6 @@
 import { withSignals } from '@quendal/kit/joined-signals'
 import { nap } from '@quendal/kit/nap'
-import { pageWindow } from '@quendal/kit/page'
+import { pageWindow } from '@quendal/kit/page-window'
 
 /** Not every network tells when it is back. */
 const LONGEST_WAIT_MS = 30_000

@@ -1,4 +1,4 @@
-import { quietGateState } from '@quendal/kit/quiet-gate'
+import { quietGateState } from '@quendal/kit/requests-while-quiet'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { neverResponding, outcomeOf, respondingWith } from '../testing/fetches'
 import { type BackendRequest, OrvekApiError, type SendOptions, sendBackendRequest } from '.'

@@ -1,6 +1,6 @@
 import { nap } from '@quendal/kit/nap'
 import { AbortedError, NetworkError, OfflineError } from '@quendal/kit/net-errors'
-import { quietAnswer, quietGates, quietReaderOf } from '@quendal/kit/quiet-gate'
+import { quietAnswer, quietGates, quietReaderOf } from '@quendal/kit/requests-while-quiet'
 import { fieldOf, textFieldOf } from '@quendal/kit/unknown-value'
 import { credentialToHeaders } from '../credentials'
 import { discardBody, encodeBody, isBulkBody, sizeOfBody } from './body'

@@ -9,7 +9,7 @@ import {
   summarizeError,
   TotalTimeoutError,
 } from '@quendal/kit/net-errors'
-import { headerValue } from '@quendal/kit/quiet-gate'
+import { headerValue } from '@quendal/kit/requests-while-quiet'
 import { fieldOf } from '@quendal/kit/unknown-value'
 import { OrganizationContextError } from '../request-organization'
 import type { BackendRequest, BackendResponse, Outgoing } from './request'

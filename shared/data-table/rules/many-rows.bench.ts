@@ -3,7 +3,7 @@ import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { groupingSteps } from '@quendal/data-table/rules/grouping/group-rows'
 import { matchSteps } from '@quendal/data-table/rules/search/match-rows'
 import { createSearchIndex } from '@quendal/data-table/rules/search/search-index'
-import { runAtOnce, type Steps } from '@quendal/kit/slices'
+import { runAtOnce, type Steps } from '@quendal/kit/run-in-slices'
 import { benchmark, ratio, timeOf } from '@quendal/testing/benchmark'
 
 interface Order {

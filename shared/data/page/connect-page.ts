@@ -8,7 +8,7 @@ import {
 } from '@quendal/auth/organization'
 import { bindOrganizationGate, bindPageViewer } from '@quendal/backend/page-bindings'
 import { createOrvekTransport, type OrvekTransport } from '@quendal/backend/transport'
-import { pageWindow } from '@quendal/kit/page'
+import { pageWindow } from '@quendal/kit/page-window'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import { settings } from '@quendal/settings'
 import { bindHostDb } from '../connection/host-binding'

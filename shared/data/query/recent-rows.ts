@@ -1,6 +1,6 @@
 // A read that was sent before a write would bring the older row back. So the rows that the store has lately given are
 // kept for a while, and put into every list that arrives.
-import { ageOf } from '@quendal/kit/age'
+import { ageOf } from '@quendal/kit/time-since'
 import { matchQuery, type Query, type QueryClient } from '@tanstack/react-query'
 import { getOrMake } from '../remember'
 import { stateOf } from './cache'

@@ -1,5 +1,5 @@
 import { bindTokenSession } from '@quendal/auth/custody/token-store'
-import { quietGatedFetch } from '@quendal/kit/quiet-gate'
+import { quietGatedFetch } from '@quendal/kit/requests-while-quiet'
 import type { RequestHeaders } from './headers'
 import { createRestClient, type DatabaseAccess, type TokenClient } from './rest-client'
 

@@ -1,5 +1,5 @@
 import { summarizeError } from '@quendal/kit/net-errors'
-import { pageWindow } from '@quendal/kit/page'
+import { pageWindow } from '@quendal/kit/page-window'
 import { fieldOf, textFieldOf } from '@quendal/kit/unknown-value'
 
 const FAMILIES = ['knobs', 'register', 'kinds', 'admins'] as const

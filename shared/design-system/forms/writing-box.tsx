@@ -3,8 +3,8 @@
 import { Input } from '@quendal/design-system/fields'
 import { Textarea } from '@quendal/design-system/textarea'
 import { sharedContext } from '@quendal/kit/shared-context'
-import { STAND_IN_UNCONFIGURED, warnStandInOnce } from '@quendal/kit/stand-in'
 import { type ComponentProps, type ComponentType, type ReactNode, use, useEffect } from 'react'
+import { STAND_IN_UNCONFIGURED, warnStandInOnce } from '../base/host-fallback'
 
 export type WritingBox = ComponentType<ComponentProps<'textarea'>>
 type WritingInput = ComponentType<Omit<ComponentProps<'input'>, 'size' | 'width'>>

@@ -1,7 +1,7 @@
 import { knownWord, type Word } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { useHidesSomething } from '@quendal/design-system/use-hides-something'
-import { useMergedRefs } from '@quendal/kit/refs'
+import { useMergedRefs } from '@quendal/kit/merge-refs'
 import { ScrollArea as Primitive } from 'radix-ui'
 import { type ComponentProps, type Ref, useRef } from 'react'
 

@@ -1,5 +1,5 @@
 // All that a page loads of the guard while it is off.
-import { assignRef } from '@quendal/kit/refs'
+import { assignRef } from '@quendal/kit/merge-refs'
 import { type Ref, type RefCallback, useCallback } from 'react'
 import { isTapTargetGuardOn, loadedGuard, setGuardFlag } from './guard/slots'
 

@@ -1,5 +1,5 @@
 import { newRequestId } from '@quendal/backend'
-import { pageWindow } from '@quendal/kit/page'
+import { pageWindow } from '@quendal/kit/page-window'
 import { RUN_IN_FLIGHT_WAIT_MS } from '../refusals'
 import { cancelRun } from '../requests'
 import { isTerminalPhase } from '../run'

@@ -2,7 +2,7 @@ import type { OrvekTransport } from '@quendal/backend/transport'
 import { withSignals } from '@quendal/kit/joined-signals'
 import { nap } from '@quendal/kit/nap'
 import { isOffline } from '@quendal/kit/net-errors'
-import { pageWindow } from '@quendal/kit/page'
+import { pageWindow } from '@quendal/kit/page-window'
 import { readOperation } from '../operations'
 
 /** Whether the service has a request that left without an answer. "never" is the service's own word alone. */

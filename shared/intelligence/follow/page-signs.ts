@@ -1,5 +1,5 @@
 import { isOffline } from '@quendal/kit/net-errors'
-import { pageWindow } from '@quendal/kit/page'
+import { pageWindow } from '@quendal/kit/page-window'
 
 type Listeners = readonly (readonly [target: EventTarget | undefined, event: string, listener: () => void])[]
 

@@ -1,7 +1,7 @@
 import { globalSlot } from '@quendal/kit/global-slot'
 import { nap } from '@quendal/kit/nap'
-import { pageWindow } from '@quendal/kit/page'
 import { type PageStorage, pageStorage } from '@quendal/kit/page-storage'
+import { pageWindow } from '@quendal/kit/page-window'
 import { fieldOf, isRecord } from '@quendal/kit/unknown-value'
 
 const KEY = 'orvek.intelligence.started-requests'

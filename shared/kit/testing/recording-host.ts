@@ -1,5 +1,5 @@
 import { onTestFinished } from 'vitest'
-import { registerToast, type ToastHost } from '../notify'
+import { registerToast, type ToastHost } from '../notices/notify'
 
 const LEVELS = ['message', 'success', 'info', 'warning', 'error', 'dismiss'] as const
 

@@ -1,6 +1,6 @@
 // Pictures and PDFs of what the page shows. What draws them is loaded when somebody first saves one.
 import { browserOnlyLoader, loadWithRecovery } from '@quendal/kit/chunk-loading'
-import { pageWindow } from '@quendal/kit/page'
+import { pageWindow } from '@quendal/kit/page-window'
 
 export type CaptureEngine = typeof import('./engine')
 

@@ -1,6 +1,6 @@
 // What the store would do with the cells of one column.
 import { distinctWords } from '@quendal/kit/any-case'
-import { ROWS_READ_PER_STEP, runAtOnce, runInSlices, type Steps } from '@quendal/kit/slices'
+import { ROWS_READ_PER_STEP, runAtOnce, runInSlices, type Steps } from '@quendal/kit/run-in-slices'
 import type { TableField } from '@quendal/records'
 import { KERNEL_TABLE_IDS, predictedRefusals } from '@quendal/records'
 import type { FieldOption } from '@quendal/records/client/tables/fields'

@@ -1,5 +1,5 @@
 // What happens when a person presses "Import": choices, links and new fields first, then the rows.
-import { runInSlices } from '@quendal/kit/slices'
+import { runInSlices } from '@quendal/kit/run-in-slices'
 import type { RecordsClient } from '@quendal/records'
 import { IMPORT_UNDER_WAY, type ImportEnd, oneAtATime, runImport } from '../import-runs'
 import { declareColumns } from './declare-columns'

@@ -1,4 +1,4 @@
-import { ROWS_READ_PER_STEP, type Steps } from '@quendal/kit/slices'
+import { ROWS_READ_PER_STEP, type Steps } from '@quendal/kit/run-in-slices'
 import { fieldKind } from '@quendal/records/field-kinds'
 import { isWrittenIn } from '../import-runs'
 import { answerNumberReader, choiceSpeller, NUMBER_KINDS, numberText } from '../typed-values'

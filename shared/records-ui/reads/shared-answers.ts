@@ -1,6 +1,6 @@
 import { onPersonChange } from '@quendal/auth/custody'
-import { ageOf } from '@quendal/kit/age'
 import { globalSlot } from '@quendal/kit/global-slot'
+import { ageOf } from '@quendal/kit/time-since'
 import { onRecordsReset, type RecordsClient, type RecordsResult } from '@quendal/records'
 
 interface SharedAnswer {

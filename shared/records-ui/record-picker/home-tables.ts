@@ -1,5 +1,5 @@
-import { ageOf } from '@quendal/kit/age'
 import { caselessCollator } from '@quendal/kit/format'
+import { ageOf } from '@quendal/kit/time-since'
 import { locateRecord, type RecordPlace, type RecordsDataSource } from '@quendal/records'
 import { recordsDoorCaller } from '@quendal/records/doors'
 import { HomeContext } from '@quendal/rich-content/contexts/home'

@@ -1,7 +1,7 @@
 // Makes a table of the columns that a person keeps, and fills it.
 import { formatCount } from '@quendal/kit/format'
+import { ROWS_READ_PER_STEP, runInSlices, type Steps } from '@quendal/kit/run-in-slices'
 import { sha256Of } from '@quendal/kit/sha-256'
-import { ROWS_READ_PER_STEP, runInSlices, type Steps } from '@quendal/kit/slices'
 import { inQuotes } from '@quendal/kit/text-direction'
 import type { RecordsClient, RecordsError, RecordsResult } from '@quendal/records'
 import { success } from '@quendal/records'

@@ -2,8 +2,8 @@
 // takes it over.
 
 import { onPersonChange } from '@quendal/auth/custody/person-change'
-import { ageOf } from '@quendal/kit/age'
 import { globalSlot } from '@quendal/kit/global-slot'
+import { ageOf } from '@quendal/kit/time-since'
 import type { StoreResponse } from '../doors'
 import { onRecordsChanged, onRecordsReset, onTableChanged } from '../signals'
 

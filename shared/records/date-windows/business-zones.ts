@@ -1,8 +1,8 @@
-import { ageOf } from '@quendal/kit/age'
 import { isUuid } from '@quendal/kit/format'
 import { isValidZone } from '@quendal/kit/format-time/wall-time'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { summarizeError } from '@quendal/kit/net-errors'
+import { ageOf } from '@quendal/kit/time-since'
 
 /** Reads the time zone in which an organization's days begin and end. */
 export type BusinessZoneReader = (organizationId: string) => Promise<string | null | undefined>

@@ -1,8 +1,8 @@
 import { cn } from '@quendal/design-system/cn'
 import { FileGlyph, ImageGlyph, MusicGlyph, VideoGlyph } from '@quendal/icons/glyphs'
 import { useHostHook } from '@quendal/kit/host-hook'
+import { useMergedRefs } from '@quendal/kit/merge-refs'
 import { ownValue } from '@quendal/kit/own-key'
-import { useMergedRefs } from '@quendal/kit/refs'
 import {
   type ComponentProps,
   type KeyboardEvent,

@@ -1,5 +1,5 @@
 import { browserOnlyLoader, loadWithRecovery } from '@quendal/kit/chunk-loading'
-import { pageWindow } from '@quendal/kit/page'
+import { pageWindow } from '@quendal/kit/page-window'
 import type { BlockRendererProps } from '@quendal/rich-content/block'
 import type { ComponentType } from 'react'
 import { loadBlockRendererPart } from '../late-parts'

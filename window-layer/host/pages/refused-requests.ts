@@ -1,6 +1,6 @@
 import GLib from 'gi://GLib?version=2.0'
 import WebKit2 from 'gi://WebKit2?version=4.1'
-import type { FencedFrames } from '../../../shared/kit/fence-event'
+import type { FencedFrames } from '../../../shared/kit/pages/fence-event'
 import { finished } from '../gjs'
 
 // A document can have a content policy of its own, and an address that the engine tells of what this policy refused.

@@ -1,5 +1,5 @@
 // A run whose question was answered goes on under another id, which only whoever has answered gets to know.
-import { pageWindow } from '@quendal/kit/page'
+import { pageWindow } from '@quendal/kit/page-window'
 import { parseJson } from '@quendal/kit/parse-json'
 import { notesIn, RunNotes } from './run-notes'
 

@@ -1,5 +1,5 @@
 import type { HostClient } from '@quendal/data/connection/host-clients'
-import { ageOf } from '@quendal/kit/age'
+import { ageOf } from '@quendal/kit/time-since'
 import { plainCopy } from '../host/plain-copy'
 import type { ChainAnswer } from './chain'
 import { clientMemory } from './client-memory'

@@ -1,7 +1,7 @@
 // An answer can hold up a page so long that the page has to be ended. Its conversation would else be opened again with
 // the app, and do the same each time.
 import { toast } from '@quendal/kit/notify'
-import { pageWindow } from '@quendal/kit/page'
+import { pageWindow } from '@quendal/kit/page-window'
 import { useEffect } from 'react'
 import type { JobRunRef, KeptJobRun } from '../../contract'
 import type { AppletFrameContext } from '../frame/context'

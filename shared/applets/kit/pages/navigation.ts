@@ -1,6 +1,6 @@
 // Where in the applet the person is, and how they get elsewhere.
 import { globalSlot } from '@quendal/kit/global-slot'
-import { pageWindow } from '@quendal/kit/page'
+import { pageWindow } from '@quendal/kit/page-window'
 import { stableJson } from '@quendal/kit/stable-json'
 import { useQuery } from '@tanstack/react-query'
 import { useEffect } from 'react'

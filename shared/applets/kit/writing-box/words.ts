@@ -1,7 +1,7 @@
 // What people have written and not sent yet, kept through reloads and closed windows.
 import { KeptWords } from '@quendal/agents-ui/kept-words/kept-words'
-import { pageWindow } from '@quendal/kit/page'
 import { pageStorage } from '@quendal/kit/page-storage'
+import { pageWindow } from '@quendal/kit/page-window'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { stableJson } from '@quendal/kit/stable-json'
 import { fieldOf } from '@quendal/kit/unknown-value'

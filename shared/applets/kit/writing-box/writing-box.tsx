@@ -3,7 +3,6 @@ import { shownValue } from '@quendal/design-system/field-start/save-check'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { toast } from '@quendal/kit/notify'
 import { inQuotes } from '@quendal/kit/text-direction'
-import { wordsBefore } from '@quendal/kit/words-before'
 import { useCallback, useContext, useEffect, useRef } from 'react'
 import type { WritingBoxProps } from '../../contract'
 import { useFrame } from '../frame/context'
@@ -13,6 +12,7 @@ import { isInAnotherBox, noteWritten } from './drafts'
 import { FormWords } from './form-words'
 import { PlainWritingBox } from './plain-writing-box'
 import { useKeptWords } from './words'
+import { wordsBefore } from './words-before'
 
 const OFFERED_FOR_MS = 20_000
 /** By then the fields ahead of the box are mostly there, which tell whose record it is. */

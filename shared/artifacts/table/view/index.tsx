@@ -11,7 +11,7 @@ import {
   TableGlyph,
 } from '@quendal/icons/glyphs'
 import { clientLazy } from '@quendal/kit/lazy'
-import { useMergedRefs } from '@quendal/kit/refs'
+import { useMergedRefs } from '@quendal/kit/merge-refs'
 import { type TableCells, tableHeaderKey } from '@quendal/rich-content/artifacts/editors'
 import { JsonViewer } from '@quendal/rich-content/blocks/app-bindings/json-viewer'
 import { KindFullScreen } from '@quendal/rich-content/blocks/full-screen'

@@ -1,4 +1,4 @@
-import { ageOf } from '@quendal/kit/age'
+import { ageOf } from '@quendal/kit/time-since'
 import { invalidatePerson } from '../../session/person'
 import { adminSeatOrganization } from '../admin-seat'
 import { NoActiveOrganizationError, NotAMemberError } from '../errors'

@@ -1,7 +1,7 @@
 import { useTable } from '@quendal/data-table/model/table-model'
 import type { DrillState } from '@quendal/data-table/rules/drill/drill-state'
 import { matchSteps } from '@quendal/data-table/rules/search/match-rows'
-import { runAtOnce } from '@quendal/kit/slices'
+import { runAtOnce } from '@quendal/kit/run-in-slices'
 import { useMemo } from 'react'
 
 /** The rows that match the table's own search and filters, with those of the time before where they are compared. */

@@ -3,8 +3,8 @@ import { Input } from '@quendal/design-system/control-input'
 import { useScrollEdgeAttributes } from '@quendal/design-system/scroll-fade/use-scroll-mask-fade'
 import { PlusGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { isImeKey } from '@quendal/kit/keys'
+import { useMergedRefs } from '@quendal/kit/merge-refs'
 import { outdatePresses } from '@quendal/kit/presses/outdated-presses'
-import { useMergedRefs } from '@quendal/kit/refs'
 import { type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react'
 
 export interface ViewTab {

@@ -5,9 +5,9 @@ import { Button } from '@quendal/design-system/control-button'
 import { SegmentedControl } from '@quendal/design-system/control-tabs'
 import { Skeleton } from '@quendal/design-system/loaders/skeleton'
 import { XGlyph } from '@quendal/icons/glyphs'
-import { hasEnglishCapitals } from '@quendal/kit/any-case'
 import { formatCount } from '@quendal/kit/format'
 import { NO_VALUE } from '@quendal/kit/no-value'
+import { hasEnglishCapitals } from '../../rules/columns/english-capitals'
 
 type FacetCountState = 'known' | 'pending' | 'failed'
 

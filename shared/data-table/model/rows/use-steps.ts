@@ -1,4 +1,4 @@
-import { runAtOnce, runInSlices, type Steps } from '@quendal/kit/slices'
+import { runAtOnce, runInSlices, type Steps } from '@quendal/kit/run-in-slices'
 import { useEffect, useMemo, useState } from 'react'
 
 /** A task over so many rows runs within one frame. */

@@ -4,7 +4,7 @@ import { groupValueKey } from '@quendal/data-table/rules/values/value-key'
 import { cellText } from '@quendal/design-system/rows/cell-text'
 import { compareSortKeys, type SortKey, sortKeyOf } from '@quendal/design-system/rows/sort-rows'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
-import { ROWS_PER_STEP, runAtOnce, type Steps } from '@quendal/kit/slices'
+import { ROWS_PER_STEP, runAtOnce, type Steps } from '@quendal/kit/run-in-slices'
 import type { RowGroup } from './row-group'
 
 /** Any other word keeps the groups in the order in which their values came. */

@@ -1,6 +1,6 @@
 import type { TableQueryState } from '@quendal/data-table/rules/address/query-state'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
-import { ROWS_PER_STEP, runAtOnce } from '@quendal/kit/slices'
+import { ROWS_PER_STEP, runAtOnce } from '@quendal/kit/run-in-slices'
 import { expect, test } from 'vitest'
 import { matchSteps } from './match-rows'
 

@@ -3,7 +3,7 @@ import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId, columnsById, sortValueOf } from '@quendal/data-table/rules/columns/read-column'
 import { queryRowsLocally } from '@quendal/data-table/rules/filters/local-query'
 import { sortSteps } from '@quendal/data-table/rules/slices/sort-steps'
-import { ROWS_PER_STEP, type Steps } from '@quendal/kit/slices'
+import { ROWS_PER_STEP, type Steps } from '@quendal/kit/run-in-slices'
 import { type RankedSearchOptions, rankedSearchSteps } from './ranked-search'
 
 interface MatchOptions<Row> extends RankedSearchOptions<Row> {

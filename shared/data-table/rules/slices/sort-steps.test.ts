@@ -1,5 +1,5 @@
 import { sortRows } from '@quendal/design-system/rows/sort-rows'
-import { ROWS_PER_STEP, runAtOnce } from '@quendal/kit/slices'
+import { ROWS_PER_STEP, runAtOnce } from '@quendal/kit/run-in-slices'
 import { expect, test } from 'vitest'
 import { sortSteps } from './sort-steps'
 

@@ -1,5 +1,5 @@
 import { compareSortKeys, type SortKey, sortKeyOf, sortRows } from '@quendal/design-system/rows/sort-rows'
-import { ROWS_PER_STEP, type Steps } from '@quendal/kit/slices'
+import { ROWS_PER_STEP, type Steps } from '@quendal/kit/run-in-slices'
 
 const MOST_KEPT_KEYS = 20_000
 

@@ -3,8 +3,8 @@ import { cn } from '@quendal/design-system/cn'
 import { Button, type ButtonProps } from '@quendal/design-system/control-button'
 import { agentHintAttributes } from '@quendal/design-system/tooltip/agent-hint'
 import { ArrowDownGlyph, ArrowUpDownGlyph, ArrowUpGlyph } from '@quendal/icons/glyphs'
-import { hasEnglishCapitals } from '@quendal/kit/any-case'
 import { type PointerEvent, useId } from 'react'
+import { hasEnglishCapitals } from '../../rules/columns/english-capitals'
 import type { ColumnHeaderProps } from './header-props'
 
 interface HeaderButtonProps extends ButtonProps {

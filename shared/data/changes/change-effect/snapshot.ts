@@ -1,8 +1,8 @@
 // The names of the records that the page has shown, for a notice about one that has left it already.
 import { onPersonChange } from '@quendal/auth/custody/person-change'
-import { ageOf } from '@quendal/kit/age'
 import { capitalize } from '@quendal/kit/capitalize'
 import { globalSlot } from '@quendal/kit/global-slot'
+import { ageOf } from '@quendal/kit/time-since'
 import { remember } from '../../remember'
 import { isPage, pagePath } from '../page'
 import type { ChangeReceipt } from '../receipts/receipt'

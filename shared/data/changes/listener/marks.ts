@@ -1,8 +1,8 @@
 // Which records somebody else has changed, and which of their fields.
 
 import { onPersonChange } from '@quendal/auth/custody/person-change'
-import { ageOf } from '@quendal/kit/age'
 import { listen } from '@quendal/kit/listeners'
+import { ageOf } from '@quendal/kit/time-since'
 import { remember } from '../../remember'
 import { columnTitle } from '../page'
 import { type ChangeReceipt, receiptFields } from '../receipts/receipt'

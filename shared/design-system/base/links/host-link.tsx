@@ -1,5 +1,5 @@
 import { isOutboundUrl, isScriptAddress } from '@quendal/kit/outbound'
-import { STAND_IN_UNCONFIGURED, warnStandInOnce } from '@quendal/kit/stand-in'
+import { STAND_IN_UNCONFIGURED, warnStandInOnce } from '../host-fallback'
 import { getTapTargetLinkComponent, type TapTargetLinkProps } from '../link-slot'
 import { OutboundLink } from './outbound-link'
 

@@ -1,4 +1,4 @@
-import { useMergedRefs } from '@quendal/kit/refs'
+import { useMergedRefs } from '@quendal/kit/merge-refs'
 import { clsx } from 'clsx'
 import { cloneElement, type HTMLAttributes, isValidElement, type Ref } from 'react'
 

@@ -1,7 +1,7 @@
 import type { Word } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { useScrollEdgeAttributes } from '@quendal/design-system/scroll-fade/use-scroll-mask-fade'
-import { useMergedRefs } from '@quendal/kit/refs'
+import { useMergedRefs } from '@quendal/kit/merge-refs'
 import type { ComponentProps } from 'react'
 
 export interface ChipSetProps extends ComponentProps<'div'> {

@@ -2,7 +2,7 @@ import { flag, type Word } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { useNextFocus } from '@quendal/design-system/next-focus'
 import { PlusGlyph, XGlyph } from '@quendal/icons/glyphs'
-import { useMergedRefs } from '@quendal/kit/refs'
+import { useMergedRefs } from '@quendal/kit/merge-refs'
 import { Slot } from 'radix-ui'
 import { type ComponentProps, type KeyboardEvent, type ReactNode, useRef } from 'react'
 

@@ -3,7 +3,7 @@ import { isGiven, joinTextRuns, plainTextOf } from '@quendal/design-system/child
 import { disabledReasonAttributes, inertChild } from '@quendal/design-system/inert'
 import { ActionPhaseGlyph, type PressAction, swallowEvent, useActionClick } from '@quendal/design-system/press'
 import { useTouchBox } from '@quendal/design-system/touch-box'
-import { useMergedRefs } from '@quendal/kit/refs'
+import { useMergedRefs } from '@quendal/kit/merge-refs'
 import { clsx } from 'clsx'
 import { Slot } from 'radix-ui'
 import { Children, type ComponentProps, isValidElement, type MouseEvent, type ReactNode, useRef } from 'react'

@@ -1,7 +1,7 @@
 import type { Word } from '@quendal/design-system/attributes'
 import { RovingGroupContext } from '@quendal/design-system/control-button'
 import { isImeKey } from '@quendal/kit/keys'
-import { useMergedRefs } from '@quendal/kit/refs'
+import { useMergedRefs } from '@quendal/kit/merge-refs'
 import { type ComponentProps, type FocusEvent, type KeyboardEvent, useEffect, useMemo, useRef, useState } from 'react'
 import { itemByKey, rovingItemAround, rovingItemsOf } from './moves'
 

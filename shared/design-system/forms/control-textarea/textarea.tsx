@@ -3,7 +3,7 @@ import { cn } from '@quendal/design-system/cn'
 import { controlValue } from '@quendal/design-system/control-value'
 import { useFieldFacts } from '@quendal/design-system/field-facts'
 import { boundsStyle, type GrowingHeight, useAutoGrow } from '@quendal/design-system/textarea/auto-grow'
-import { useMergedRefs } from '@quendal/kit/refs'
+import { useMergedRefs } from '@quendal/kit/merge-refs'
 import { type ComponentProps, type CSSProperties, useRef } from 'react'
 
 export interface TextareaProps extends Omit<ComponentProps<'textarea'>, 'value'>, GrowingHeight {

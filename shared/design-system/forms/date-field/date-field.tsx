@@ -4,7 +4,7 @@ import { useFieldFacts } from '@quendal/design-system/field-facts'
 import { useSelectOnFocus } from '@quendal/design-system/focus/select-on-focus'
 import { CalendarGlyph, ClockGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { isImeKey } from '@quendal/kit/keys'
-import { useMergedRefs } from '@quendal/kit/refs'
+import { useMergedRefs } from '@quendal/kit/merge-refs'
 import { swallowEvent } from '@quendal/kit/swallow-event'
 import {
   type ComponentProps,

@@ -4,7 +4,7 @@ import { useFieldFacts } from '@quendal/design-system/field-facts'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { foldDigits } from '@quendal/kit/fold-digits'
 import { isComposedInput } from '@quendal/kit/keys'
-import { useMergedRefs } from '@quendal/kit/refs'
+import { useMergedRefs } from '@quendal/kit/merge-refs'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import { type ComponentProps, useEffect, useRef, useState } from 'react'
 

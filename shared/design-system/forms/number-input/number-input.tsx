@@ -5,7 +5,7 @@ import { Input as ClassicInput } from '@quendal/design-system/fields/input'
 import { FLOATING_LABEL_MARGIN_CLASS, FloatingLabel } from '@quendal/design-system/floating-label'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { isComposedInput, isImeKey } from '@quendal/kit/keys'
-import { useMergedRefs } from '@quendal/kit/refs'
+import { useMergedRefs } from '@quendal/kit/merge-refs'
 import {
   type ChangeEvent,
   type CompositionEvent,

@@ -2,7 +2,7 @@ import { flag } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { SearchGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { isTabKey } from '@quendal/kit/keys'
-import { useMergedRefs } from '@quendal/kit/refs'
+import { useMergedRefs } from '@quendal/kit/merge-refs'
 import { type KeyboardEvent, type Ref, type RefObject, useEffect, useRef } from 'react'
 import { ESC_CLEARS_ATTR, useClearOnEscape } from './clear-on-escape'
 

@@ -1,5 +1,5 @@
 // What a writing field does in place of each add-on that the host did not register.
-import { warnStandInOnce } from '@quendal/kit/stand-in'
+import { warnStandInOnce } from '../../base/host-fallback'
 import type { VoiceOptions, VoiceState, WritingFieldNotify } from './types'
 
 export function warnMissingAddOn(name: string): void {

@@ -5,8 +5,8 @@ import {
   splitAddOnProps,
   useWritingFieldAddOns,
 } from '@quendal/design-system/writing-add-ons'
-import { STAND_IN_UNCONFIGURED } from '@quendal/kit/stand-in'
 import { type FocusEvent, type KeyboardEvent, type ReactNode, type RefObject, useId, useState } from 'react'
+import { STAND_IN_UNCONFIGURED } from '../../base/host-fallback'
 import { withoutOwnProps } from './own-props'
 import { enterAct, isMenuShortcut } from './sending/composer-keys'
 import { type SendProps, useSending, useVoiceSend } from './sending/use-sending'

@@ -1,5 +1,5 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
-import { useMergedRefs } from '@quendal/kit/refs'
+import { useMergedRefs } from '@quendal/kit/merge-refs'
 import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { OWN_INPUT_PROPS } from './own-props'
 import { inOneLine, shownText } from './text/shown-text'

@@ -1,5 +1,5 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
-import { useMergedRefs } from '@quendal/kit/refs'
+import { useMergedRefs } from '@quendal/kit/merge-refs'
 import { type ComponentProps, useLayoutEffect, useRef, useState } from 'react'
 import { OWN_TEXTAREA_PROPS } from './own-props'
 import { useLongRuns } from './text/long-runs'

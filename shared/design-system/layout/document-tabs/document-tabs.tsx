@@ -3,7 +3,7 @@ import { prefersReducedMotion } from '@quendal/design-system/reduced-motion'
 import { useScrollEdgeAttributes } from '@quendal/design-system/scroll-fade/use-scroll-mask-fade'
 import { PlusGlyph } from '@quendal/icons/glyphs'
 import { isImeKey } from '@quendal/kit/keys'
-import { useMergedRefs } from '@quendal/kit/refs'
+import { useMergedRefs } from '@quendal/kit/merge-refs'
 import {
   Children,
   type KeyboardEvent,

@@ -2,8 +2,8 @@ import { flag } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { useNextFocus } from '@quendal/design-system/next-focus'
 import { useSizeRef } from '@quendal/design-system/use-size-ref'
+import { useMergedRefs } from '@quendal/kit/merge-refs'
 import { ownValue } from '@quendal/kit/own-key'
-import { useMergedRefs } from '@quendal/kit/refs'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import {
   type CSSProperties,

@@ -4,7 +4,7 @@
 import { flag } from '@quendal/design-system/attributes'
 import { createOverlayRoot, overlayRootContext, useOverlayRoot } from '@quendal/design-system/layers/overlay-root'
 import type { OpenStateProps } from '@quendal/design-system/layers/use-open-state'
-import { useMergedRefs } from '@quendal/kit/refs'
+import { useMergedRefs } from '@quendal/kit/merge-refs'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { Menu, Primitive } from 'radix-ui/internal'
 import { type ComponentProps, type ReactNode, type RefObject, use, useMemo } from 'react'

@@ -1,7 +1,7 @@
 import { useScrollFade } from '@quendal/design-system/menu-parts/use-scroll-fade'
 import { prefersReducedMotion } from '@quendal/design-system/reduced-motion'
 import { ChevronDownIcon15 } from '@quendal/icons/icons-15'
-import { useMergedRefs } from '@quendal/kit/refs'
+import { useMergedRefs } from '@quendal/kit/merge-refs'
 import { type ReactNode, useRef } from 'react'
 
 export function MenuLookMoreBelow({

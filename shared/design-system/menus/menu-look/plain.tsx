@@ -3,7 +3,7 @@
 import type { Word } from '@quendal/design-system/attributes'
 import { isGiven } from '@quendal/design-system/children'
 import { rowLink } from '@quendal/design-system/menu-parts/row'
-import { useMergedRefs } from '@quendal/kit/refs'
+import { useMergedRefs } from '@quendal/kit/merge-refs'
 import type { ComponentProps, ElementType, HTMLAttributes, ReactNode, Ref } from 'react'
 import { MENU_LOOK_CLASSES as CLASSES, menuLookItemClass, type PanelLook, panelMarks, type RowTone } from './classes'
 import { useRovingMenuFocus, withRovingKeys } from './roving'

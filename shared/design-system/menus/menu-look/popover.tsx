@@ -1,6 +1,6 @@
 import { holdPhoneMenusFixed } from '@quendal/design-system/layers/phone-menus'
 import { PopoverContent, type PopoverContentProps } from '@quendal/design-system/popover'
-import { useMergedRefs } from '@quendal/kit/refs'
+import { useMergedRefs } from '@quendal/kit/merge-refs'
 import type { ComponentType } from 'react'
 import { type PanelLook, panelMarks } from './classes'
 import { useRovingMenuFocus, withRovingKeys } from './roving'

@@ -1,8 +1,8 @@
 import { Button } from '@quendal/design-system/button'
 import { safeHref } from '@quendal/design-system/links/safe-href'
 import { EnterIcon15, LockClosedIcon15, PersonIcon15 } from '@quendal/icons/icons-15'
-import { warnStandInOnce } from '@quendal/kit/stand-in'
 import { useEffect } from 'react'
+import { warnStandInOnce } from '../../base/host-fallback'
 import { DialogFrame } from './dialog-frame'
 
 export interface AuthGateDialogProps {

@@ -2,8 +2,8 @@ import { Button } from '@quendal/design-system/button'
 import { isGiven } from '@quendal/design-system/children'
 import { DialogFooter } from '@quendal/design-system/dialog'
 import { TriangleAlertGlyph } from '@quendal/icons/glyphs'
-import { STAND_IN_UNCONFIGURED, warnStandInOnce } from '@quendal/kit/stand-in'
 import { type ReactNode, useEffect } from 'react'
+import { STAND_IN_UNCONFIGURED, warnStandInOnce } from '../../base/host-fallback'
 import { DialogFrame, LONG_ANSWERS_CLASS } from './dialog-frame'
 
 export interface SandboxGateDialogProps {

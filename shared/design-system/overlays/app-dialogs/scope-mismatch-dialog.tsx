@@ -1,7 +1,7 @@
 import { Button } from '@quendal/design-system/button'
 import { DialogFooter } from '@quendal/design-system/dialog'
-import { STAND_IN_UNCONFIGURED, warnStandInOnce } from '@quendal/kit/stand-in'
 import { type ReactNode, useEffect } from 'react'
+import { STAND_IN_UNCONFIGURED, warnStandInOnce } from '../../base/host-fallback'
 import { DialogFrame, LONG_ANSWERS_CLASS } from './dialog-frame'
 
 export interface ScopeItem {

@@ -4,7 +4,7 @@ import { flag } from '@quendal/design-system/attributes'
 import { AtRestSlot } from '@quendal/design-system/button/at-rest-slot'
 import { focusInPlace } from '@quendal/design-system/focus/focus-moves'
 import type { OpenStateProps } from '@quendal/design-system/layers/use-open-state'
-import { useMergedRefs } from '@quendal/kit/refs'
+import { useMergedRefs } from '@quendal/kit/merge-refs'
 import {
   type ComponentProps,
   type ComponentType,

@@ -7,7 +7,7 @@ import { MOTION_BOTTOM_SHEET, MOTION_DIALOG } from '@quendal/design-system/layer
 import { type PortalContainer, PortalContainerProvider } from '@quendal/design-system/layers/portal-container'
 import { TEXTURED_CLASS, WINDOW_SURFACE_CLASS } from '@quendal/design-system/layers/surfaces'
 import { useIsMobile } from '@quendal/kit/media-query'
-import { useMergedRefs } from '@quendal/kit/refs'
+import { useMergedRefs } from '@quendal/kit/merge-refs'
 import { Dialog as Primitive } from 'radix-ui'
 import { type ComponentProps, use, useMemo, useState } from 'react'
 import { DialogCloseRow, HeaderCloseSlotProvider, useCloseButtonSlot } from './close-slot'

@@ -7,7 +7,7 @@ import { useEscapeLayer } from '@quendal/design-system/layers/escape-stack'
 import { PANEL_MOTION_CLASS } from '@quendal/design-system/layers/motion'
 import { HostLink } from '@quendal/design-system/links'
 import { ChevronRightGlyph, MenuGlyph, XGlyph } from '@quendal/icons/glyphs'
-import { useMergedRefs } from '@quendal/kit/refs'
+import { useMergedRefs } from '@quendal/kit/merge-refs'
 import { useRef, useState } from 'react'
 import type { DockItem } from './dock-item'
 

@@ -1,7 +1,7 @@
 import { focusInPlace, tabbablesIn } from '@quendal/design-system/focus/focus-moves'
 import { isTouchHost } from '@quendal/design-system/input-mode/touch-host'
 import { isImeKey } from '@quendal/kit/keys'
-import { useMergedRefs } from '@quendal/kit/refs'
+import { useMergedRefs } from '@quendal/kit/merge-refs'
 import { Popover } from 'radix-ui'
 import { composeEventHandlers, Primitive } from 'radix-ui/internal'
 import { type ComponentProps, type KeyboardEvent, type MouseEvent, useCallback } from 'react'

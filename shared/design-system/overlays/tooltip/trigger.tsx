@@ -1,7 +1,7 @@
 import { isKeyboardFocus } from '@quendal/design-system/input-mode/keyboard-focus'
 import { offsetFrom } from '@quendal/design-system/tip-placement/boxes'
 import { PRESSABLE_TARGETS } from '@quendal/design-system/tip-placement/page-targets'
-import { useMergedRefs } from '@quendal/kit/refs'
+import { useMergedRefs } from '@quendal/kit/merge-refs'
 import { Tooltip as Primitive } from 'radix-ui'
 import { type ComponentProps, type FocusEvent, type PointerEvent, use, useCallback, useEffect, useRef } from 'react'
 import { agentHintAttributes } from './agent-hint'

@@ -1,7 +1,7 @@
 import { cn } from '@quendal/design-system/cn'
 import { scrollEdgesOf } from '@quendal/design-system/scroll-fade/scroll-edges'
 import { useScrollMaskFade } from '@quendal/design-system/scroll-fade/use-scroll-mask-fade'
-import { useMergedRefs } from '@quendal/kit/refs'
+import { useMergedRefs } from '@quendal/kit/merge-refs'
 import { type ComponentProps, useLayoutEffect, useRef, useState } from 'react'
 
 const FADE_PX = 16

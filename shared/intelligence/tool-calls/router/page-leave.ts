@@ -1,4 +1,4 @@
-import { pageWindow } from '@quendal/kit/page'
+import { pageWindow } from '@quendal/kit/page-window'
 import { fieldOf } from '@quendal/kit/unknown-value'
 import type { DelegatedCall } from '../delegated-call'
 import { pageClosedResult, type ToolResult } from './outcomes'

@@ -1,6 +1,6 @@
 import { numberOr } from '@quendal/data/stored-values'
-import { ageOf } from '@quendal/kit/age'
-import { pageWindow } from '@quendal/kit/page'
+import { pageWindow } from '@quendal/kit/page-window'
+import { ageOf } from '@quendal/kit/time-since'
 import type { ClientCore } from '../core'
 
 const DOOR = 'computed_refresh'

@@ -1,5 +1,5 @@
-import { ageOf } from '@quendal/kit/age'
 import { createListeners } from '@quendal/kit/listeners'
+import { ageOf } from '@quendal/kit/time-since'
 import { isPlainRecord, jsonOf } from '@quendal/kit/unknown-value'
 import { type BlockStateRow, failureText, getBlockStateDoors, readFailureText, saveBlockState } from './doors'
 import { patchOf, withoutKnowing } from './patch'

@@ -1,7 +1,7 @@
 import { Dialog, DialogCloseButton, DialogContent, DialogTitle } from '@quendal/design-system/dialog'
 import { besideNotices, useTabRing } from '@quendal/design-system/focus/tab-ring'
 import { layerAround } from '@quendal/design-system/layers/layer-around'
-import { useMergedRefs } from '@quendal/kit/refs'
+import { useMergedRefs } from '@quendal/kit/merge-refs'
 import { type KeyboardEvent as ReactKeyboardEvent, useEffect, useState } from 'react'
 
 interface JsonFullScreenProps {

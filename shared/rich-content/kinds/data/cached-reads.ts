@@ -1,6 +1,6 @@
 import type { StampedCache } from '@quendal/data/settings-stamp'
 import { loadChunk } from '@quendal/kit/chunk-loading'
-import { pageWindow } from '@quendal/kit/page'
+import { pageWindow } from '@quendal/kit/page-window'
 
 const MOST_ENTRIES = 500
 

@@ -6,8 +6,8 @@ import { Tile } from '@quendal/design-system/tile'
 import { type FieldMenuAddOnProps, warnMissingAddOn } from '@quendal/design-system/writing-add-ons'
 import { CopyGlyph } from '@quendal/icons/glyphs'
 import { copyWithNotice } from '@quendal/kit/clipboard'
-import { STAND_IN_UNCONFIGURED } from '@quendal/kit/stand-in'
 import { type ComponentType, type ReactNode, useEffect } from 'react'
+import { STAND_IN_UNCONFIGURED } from '../../../base/host-fallback'
 
 export { PopoverTrigger as FieldMenuTrigger }
 

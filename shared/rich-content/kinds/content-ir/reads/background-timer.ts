@@ -1,4 +1,4 @@
-import { pageWindow } from '@quendal/kit/page'
+import { pageWindow } from '@quendal/kit/page-window'
 
 /** A timer that never keeps a server alive. Answers what stops it. */
 export function backgroundTimer(run: () => void, delayMs: number): () => void {

@@ -1,6 +1,6 @@
-import { ageOf } from '@quendal/kit/age'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { messageOf } from '@quendal/kit/message-of'
+import { ageOf } from '@quendal/kit/time-since'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import {
   awaitHostLoader,

@@ -1,3 +1,0 @@
-/** Answers as the whole does, save for these members. */
-export const changed = <Whole extends object>(whole: Whole, members: Partial<Whole>): Whole =>
-  Object.assign(Object.create(whole), members)

@@ -1,7 +1,0 @@
-import { withoutUnseenText } from '../unseen-text'
-
-export const canWriteItems = (): boolean =>
-  typeof ClipboardItem === 'function' && typeof navigator.clipboard?.write === 'function'
-
-export const textPart = (text: string, type: 'text/plain' | 'text/html' = 'text/plain') =>
-  new Blob([withoutUnseenText(text)], { type })
