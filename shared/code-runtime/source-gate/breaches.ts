@@ -9,7 +9,7 @@ import { PAGE_BUILTINS } from './page-builtins'
 /** The bridge to the desktop process, which answers the person's access token. */
 const SESSION_BRIDGE = 'companyApp'
 
-/** The page of a frame, written out. Its scripts run as this page's own, but for those of React's `srcDoc`. */
+/** The page of a frame, written out. Stored code shows one by React's `srcDoc` alone, for which `WrittenFrame` stands. */
 const FRAME_SOURCE = 'srcdoc'
 
 /** They mean the same wherever they stand, so no code has a use for them. */

@@ -28,7 +28,7 @@ export function safeHtmlIn(tag: string, html: string): string {
     // Pages show pictures, and offer files, that they have made themselves.
     ALLOW_UNKNOWN_PROTOCOLS: true,
     ADD_DATA_URI_TAGS: ['a'],
-    // A press goes through such an element.
+    // A press goes through such an element, to what lies under it.
     FORBID_ATTR: ['inert'],
   })
   const markup = clean?.firstElementChild

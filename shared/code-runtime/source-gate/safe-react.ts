@@ -8,7 +8,7 @@ import { safeHtmlIn } from './safe-html'
 /** What stored code gives an element, without anything that would run a script. */
 function safeProps(type: unknown, props: unknown): React.Attributes | undefined {
   if (!isRecord(props)) return undefined
-  // A document of its own in the page's origin: its scripts would run as the page's. See `WrittenFrame`.
+  // Only `WrittenFrame` shows a page that is written out.
   const written = Object.keys(props).find((name) => name.toLowerCase() === 'srcdoc' && props[name])
   if (written && typeof type === 'string') throw new Error(bannedSentence(written))
   const { dangerouslySetInnerHTML: markup, src } = props
