@@ -21,7 +21,7 @@ export async function withPictures(text: string, { renderBlock, toPng }: Drawing
   const drawn = await Promise.all(
     blocks.map(async ({ language, content, fenceStart, fenceEnd }) => {
       try {
-        // Of a drawing, a letter would have the words alone, also those that nobody sees in it.
+        // A drawing is its own picture. In words it would have those, too, that nobody sees in it.
         const form =
           language === 'svg'
             ? { svg: content.trim(), alt: '', caption: undefined }

@@ -21,8 +21,8 @@ export interface PrepareDocumentOptions extends ParseDocumentOptions {
   /** Reads styles and locales that don't come with the application. */
   readonly cslFetcher?: CslFetcher
   /**
-   * Whether the style may come from the address that the text names. Whoever wrote the text has also written that, and its
-   * site would hear of the reader. So without this it doesn't, wherever there is a reader.
+   * Whether the style may come from the address that the text names, whose site would hear of the reader. By default it may
+   * only outside of a page, where there is none.
    */
   readonly mayLoadStyle?: (address: string) => boolean | Promise<boolean>
   /** Finds references that the text cites and doesn't list. */
