@@ -1,6 +1,5 @@
 // Rich content draws with pieces that draw rich content in turn, or that belong to a later package. They are loaded
-// here (artifacts in `artifacts/loaders`) and nowhere else, since each line closes a circle of imports. Whoever builds a
-// piece replaces its plain face.
+// here (artifacts in `artifacts/loaders`) and nowhere else, since each line closes a circle of imports.
 
 import type { ComponentType } from 'react'
 import type { AdvancedMenuProps } from './blocks/app-bindings/app-record'

@@ -1,5 +1,5 @@
 // Where the view of each type of artifact lies. Most belong to later packages, whose views draw rich content in turn, so
-// they are loaded here and nowhere else. A type without a view yet has none here, and its blocks read as before.
+// they are loaded here and nowhere else.
 
 import type { ComponentType } from 'react'
 import type { ArtifactProps } from './data'

@@ -18,7 +18,7 @@ interface SiteNoticeProps {
 
 /** Names the websites that a text of somebody else wants to load from, until the reader lets it. */
 export function SiteNotice({ sites, action, onAllow, children }: SiteNoticeProps) {
-  // A page chooses when this comes, and may have had the reader press fast in its place.
+  // A page chooses when this comes, and may have the reader press fast in the same place.
   const isCalm = useCalm(true)
   return (
     // biome-ignore lint/a11y/useSemanticElements: there is no field in it.

@@ -6,8 +6,8 @@ import { INCOMPLETE_IMAGE_PLACEHOLDER } from 'remend'
 import { URL_ATTRIBUTES, type UrlTransform } from './address-rules'
 
 /**
- * What a link may go around. Code, quotes, tasks and all else with buttons of its own stay out of it: whoever pressed "Copy" there
- * would also open the link, and its address can say what the answer knows.
+ * What a link may go around. Code, quotes, tasks and all else with buttons of its own stay out of it: whoever pressed "Copy"
+ * there would also open the link.
  */
 const WITHIN_LINKS = new Set(
   `a abbr b br code del em figcaption figure h1 h2 h3 h4 h5 h6 i img ins kbd li mark ol p s small span strong sub sup u ul

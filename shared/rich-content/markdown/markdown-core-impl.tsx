@@ -23,8 +23,7 @@ export interface MarkdownCoreImplProps {
 }
 
 /**
- * Whoever draws elements of their own may name no pictures and links. A plain picture would tell its site of the reader at once,
- * and a plain link at any press on its words, which look like all others.
+ * Whoever draws elements of their own may name no pictures and links. A plain picture would tell its site of the reader at once.
  */
 const ELEMENTS: MarkdownComponents = { ...OWN_ELEMENTS, a: ProseAnchor, img: Picture }
 

@@ -177,8 +177,8 @@ export function foreignImageHost(address: string, ownOrigins: readonly string[] 
 }
 
 /**
- * Whether the site is the platform's. People would let any text load from there, and its proxy asks whomever the text names. So
- * nobody is asked that.
+ * Whether the site is the platform's. No reader is asked to let a text load from there: they would, and the platform's proxy
+ * asks any site that the text names.
  */
 export function isPlatformSite(site: string): boolean {
   const url = webAddress(site)

@@ -2,13 +2,12 @@ import { pageStorage } from '@quendal/kit/page-storage'
 import { useCallback, useEffect, useLayoutEffect, useMemo, useState } from 'react'
 import { irFingerprint } from '../../kinds/content-ir/fingerprint'
 
-// The engine runs framed pages on the thread of the page around them, and draws all pictures there, so an endless loop in
-// one of them stops the whole window, and again whenever it is shown. Each document is therefore noted until the page has
-// answered for some seconds. A note that is there when a page starts, and that no other window answers for, is that of a
-// document which never let it. If notes stood for as long as frames do, each power cut would accuse whatever was open.
+// The engine runs framed pages, and draws pictures, on the thread of the page around them, so an endless loop in one of them
+// stops the whole window, each time that it is shown. So each is noted until the page has answered for some seconds: a note
+// that is there when a page starts, and that no other window answers for, is that of a document which has stopped its window.
 
 const PREFIX = 'orvek.frame-starting.'
-/** What stops a page does so soon after it has started. */
+/** What stops a page does so soon. Notes that stood for longer would accuse whatever was open at a power cut. */
 const ANSWERING_MS = 5000
 /** A window that still answers does so within this time. */
 const ANSWERED_MS = 500

@@ -13,9 +13,9 @@ interface UnlessStoppedProps {
 }
 
 /**
- * Around what the engine draws from a text that anybody may have written. A drawing can take it for ever, and with it the
- * page, but only once: after that it waits for a press. The engine draws what is further down only once it is seen, so it
- * is watched a second time from then on. Until then it is there, but transparent, which the engine never draws.
+ * Around what the engine draws from a text that anybody may have written. One that takes the engine for ever stops the page
+ * only once: after that it waits for a press. It is watched anew when it comes into view, and transparent until then, since
+ * the engine draws nothing that is transparent.
  */
 export function UnlessStopped({ source, what, children }: UnlessStoppedProps) {
   const { ref, inView } = useInView()

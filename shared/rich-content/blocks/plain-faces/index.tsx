@@ -1,4 +1,4 @@
-// Draws in place of pieces that don't exist yet: what was written, without more.
+// What stands for a view while its code isn't there: what was written, without more.
 
 import type { EnvelopeProblem } from '@quendal/content-ir/envelope-problems'
 import { readableJson } from '@quendal/rich-content/json-text/readable-json'

@@ -13,9 +13,9 @@ const told = globalSlot('quendal.rich-content.frame-presses', () => {
 const hasKeyboard = (frame: HTMLIFrameElement) => frame.ownerDocument.activeElement === frame
 
 /**
- * When the person last pressed something in the frame. The windows of the application tell of each press. The engine is not
- * asked there: it takes whatever the application does in its page for one, and forgets the person's own at that moment. A
- * browser, as of the gallery, only says whether there was one somewhere.
+ * When the person last pressed something in the frame. The windows of the application tell of each press, since the engine
+ * takes whatever the application does in its page for one. A browser, as of the gallery, only says whether there was one
+ * somewhere.
  */
 export function lastPressIn(frame: HTMLIFrameElement): number {
   if (told.isTold) return told.pressedAt.get(frame) ?? Number.NEGATIVE_INFINITY

@@ -1,6 +1,5 @@
-// A framed page that somebody has once used may take the keyboard whenever it likes, says the engine. Whoever writes in
-// the page around it would go on into the frame, perhaps with a password. So what a person writes in keeps the keyboard
-// until they press into the frame or tab there.
+// The engine lets a framed page that somebody has once used take the keyboard whenever it likes. So what a person writes in
+// outside of it keeps the keyboard until they press into the frame or tab there.
 
 const WRITABLE = 'input, textarea, select, [contenteditable]'
 

@@ -21,7 +21,7 @@ export function followLinks(tell: TellParent, { openMessage, revealMessage }: Li
     if (!part && name !== '' && name.toLowerCase() !== 'top') return
     const shown = part ?? document.documentElement
     shown.scrollIntoView()
-    // Whoever reads on by the space bar would press these. A page may write the address from a row.
+    // Whoever reads on by the space bar would press these.
     const isPressed = part?.matches(
       'button, summary, [role=button], [type=checkbox], [type=radio], [type=button], [type=submit]',
     )
