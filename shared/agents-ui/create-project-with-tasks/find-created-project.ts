@@ -60,8 +60,8 @@ export function pickProject<Project extends Candidate>(
 }
 
 /**
- * The project of a proposal, once it exists. `namedIds` are the projects that the conversation's ledger names. It lies in
- * an organization of the person's: anybody can give them a seat in a project of the same name, where their work would go.
+ * The project of a proposal, once it exists. `namedIds` are the projects that the conversation's ledger names. Only the person's
+ * own organizations are searched, since they may have a seat in somebody else's project of the same name.
  */
 export async function findCreatedProject(
   proposal: ProjectProposal,

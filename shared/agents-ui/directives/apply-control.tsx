@@ -20,7 +20,7 @@ interface DirectiveApplyControlProps {
   changesNothing: boolean
   /** Whether the card still shows this directive. */
   isCurrent(): boolean
-  /** The ids of what says what it does. Whoever gets to the button by Tab has read none of that. */
+  /** The ids of the elements that say what the directive does, for whoever comes to the button by Tab. */
   describedBy: string
 }
 

@@ -89,7 +89,6 @@ export type DirectiveHost = {
   explainFailure?(failure: FailureFacts): Maybe<FailureExplanation>
   /** The record's values now; nothing when they can't be had. */
   readRecord?(target: RecordTarget): Promise<Maybe<Fields>>
-  /** The kind of the items of a directive. */
   itemKind?(directive: string): Maybe<string>
   /** Opens one item to be read. */
   openItem?(item: {

@@ -3,7 +3,7 @@ interface ScrolledTextProps {
   text: string
   /** Such as "max-h-64"; what is higher scrolls. */
   height: string
-  /** It has a value in each line. What doesn't fit into one goes on further in, and can't pass for another value. */
+  /** Each line is a value. What wraps of one stands further in, so that it can't pass for the next value. */
   ofValues?: boolean
 }
 

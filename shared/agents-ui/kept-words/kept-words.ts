@@ -25,7 +25,7 @@ export interface KeptMessage {
   readonly queuedAt?: number
   /** The line of the inbox that holds it. */
   readonly lineId?: string
-  /** What the page said before the field, where the field may be about something else the next time. */
+  /** What the page said before the field, which may be about another record the next time. */
   readonly saidBefore?: string
 }
 
