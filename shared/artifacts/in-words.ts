@@ -25,7 +25,7 @@ import { transcriptInWords } from './transcript/in-words'
 /** Their texts are markdown, in which each line stands for itself. */
 const linesInWords = (text: string) => text.replaceAll(/(?<=\S)\n(?=\S)/g, '  \n')
 
-/** Its source says nothing to people, and of the words in it some may not be seen. */
+/** Only its title: the source says nothing to people, and some of the words in it may not be drawn. */
 const svgInWords = (svg: string) => inOneLine(readSvgFacts(svg).title ?? '')
 
 /** Values of all other types have the form that values of any kind have. */

@@ -23,7 +23,7 @@ test.for<[string, string[], 'asc' | 'desc', string[]]>([
   expect(places.map((place) => grid.rows[place]?.[1])).toEqual(sorted)
 })
 
-test('blank lines are no rows, and a formula is shown without its guard', () => {
+test('blank lines are no rows, and a formula is shown without the apostrophe that files put before it', () => {
   const grid = readCsvGrid('a,b\n\n\'=SUM(A1),\'-5\n,\n"3,""4""\n5",4', ',')
   expect(grid.rows).toEqual([
     ['=SUM(A1)', "'-5"],

@@ -85,7 +85,6 @@ interface HeadingProps {
   end?: ReactNode
 }
 
-/** The heading of a part of a guide. */
 export const GuideHeading = ({ icon, children, end }: HeadingProps) => (
   <div className="flex min-w-0 flex-wrap items-center gap-2">
     <h2 className="flex min-w-0 items-center gap-2 font-semibold text-callout [&_svg]:size-4 [&_svg]:shrink-0 [&_svg]:text-muted-foreground">

@@ -15,7 +15,7 @@ export const serverActionRunner = (transport: OrvekTransport): ActionRunner => (
     const response = await transport.fetch(path, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json', 'X-Idempotency-Key': operationId },
-      // Much of this is an answer's, and others read it. The person has agreed to what they saw.
+      // An answer can hold letters that nobody sees. The person has agreed to what they saw, and others get to read it.
       body: JSON.stringify({ input: { ...withoutUnseenTexts(args), organization_id: organizationId } }),
       expectedErrorStatuses: REFUSALS,
     })

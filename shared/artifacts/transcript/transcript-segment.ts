@@ -36,8 +36,8 @@ const SEGMENT_NAMES = {
 }
 
 /**
- * The segments of a value that was made elsewhere. Missing ids and times are filled in. What else it says of them is not shown, so
- * nobody who saves the transcript would know that it goes along.
+ * The segments of a value that was made elsewhere. Missing ids and times are filled in. What else it says of them is left out: it
+ * isn't shown, and would be saved with the transcript unseen.
  */
 export function segmentsOf(value: unknown): readonly TranscriptSegment[] {
   const segments = fieldOf(value, 'segments')

@@ -46,8 +46,8 @@ export class ImportRefusal extends Error {
 }
 
 /**
- * The projects that the person may see, the last changed first. In an application these are its organization's: what its
- * answers say is no business of the others, and code of it would read theirs on the page.
+ * The projects that the person may see, the last changed first. In an application these are its organization's alone: its answers
+ * belong nowhere else, and its code could read the names of other projects on the page.
  */
 export async function listProjects(db: Db, home?: string): Promise<ProjectChoice[]> {
   const rows = await listAll(db, projects.projects, (all) => (home ? all.eq('organization_id', home) : all), {

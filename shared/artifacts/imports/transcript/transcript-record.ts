@@ -75,7 +75,7 @@ export async function createTranscriptRecord(
   transcript: NewTranscript,
   signal?: AbortSignal,
 ): Promise<TranscriptRow> {
-  // It is an answer's, and others read it.
+  // An answer can hold letters that nobody sees, and others get to read what is stored.
   const { id, title, description, segments, folderName, sourceType } = withoutUnseenTexts(transcript)
   const row = {
     id,
