@@ -90,8 +90,8 @@ export async function cancelRun(
 }
 
 /**
- * Has the service never run a request that it may still get. Once this was answered, in whatever way, the service has the
- * request already, or never will. It throws when there was no answer.
+ * Keeps the service from ever running a request that it may still get. Once this was answered, in whatever way, the
+ * service has the request already, or never will. It throws when there was no answer.
  */
 export async function cancelAhead(
   transport: OrvekTransport,

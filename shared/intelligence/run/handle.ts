@@ -186,8 +186,8 @@ const dataOf = (events: readonly LoggedSideEvent[], ...kinds: readonly string[])
   events.filter(({ kind }) => kinds.includes(kind)).map(({ data }) => data)
 
 /**
- * The handle of a run that lives in these stores. `settled` ends with the run's send. The two questions are asked when
- * the result is read.
+ * The handle of a run that lives in these stores. `settled` ends with the run's send. `timedOut` and `aborted` are asked
+ * when the result is read.
  */
 export function storeHandle(
   host: HandleHost,
