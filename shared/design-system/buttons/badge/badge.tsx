@@ -31,7 +31,7 @@ export function Badge({
         badgeVariants({ variant, size, width, clamp, current, pressable, mono, weight, textCase }),
         className,
       )}
-      // The theme's own colours fit each other. On a row that is just pointed at they would be mended, and stay so.
+      // The contrast check of apps would mend the colours of a badge whose row is just pointed at, and leave them so.
       {...(className === undefined && { 'data-applet-contrast-skip': '' })}
       {...(title === undefined ? fullText : { title })}
       {...props}

@@ -31,7 +31,7 @@ export interface SheetColumn {
 export interface ReadProgress {
   readonly signal: AbortSignal
   tell(done: number, total: number): void
-  /** For what somebody should know who takes along what was read. */
+  /** Says something that whoever takes the rows along should know of them. */
   note(sentence: string): void
 }
 

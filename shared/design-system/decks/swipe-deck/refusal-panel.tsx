@@ -7,7 +7,7 @@ import { ErrorBox } from '@quendal/design-system/errors'
 import { useEscapeLayer } from '@quendal/design-system/layers'
 import { TouchBoxScopeContext } from '@quendal/design-system/touch-box'
 
-/** The texts of the cards that it is about, unless that is the one in front. An undo was to bring back others. */
+/** The texts of the cards that it is about, unless that is the one in front. An undo is about those that it was to bring back. */
 export function cardsElsewhere(
   refusal: Refusal,
   controller: DeckController,

@@ -101,7 +101,7 @@ interface EditFormProps extends EditableLabelProps {
   ariaLabel: string
   fieldId: string
   started: () => string
-  /** The name that stands there now. A page can go on showing one that it could not save, which is none. */
+  /** The name that stands there now; nothing when it is this one, since a page can go on showing what it could not save. */
   otherThan: (name: string) => string | undefined
   /** By a key the keyboard returns to the name; else it is already elsewhere. */
   onEnd: (byKey: boolean) => void

@@ -74,7 +74,7 @@ function offerChoice<Value>(check: SaveCheck<Value>, newer: Value): void {
   })
 }
 
-/** The notice may have stood for days, and what was changed since is none that the person has read there. */
+/** Asks once more where the value has changed since the notice came up, which may be long ago. */
 async function keepMine<Value>(check: SaveCheck<Value>): Promise<void> {
   try {
     await saveFromStart({ ...check, write: (value) => check.write(value, true) })

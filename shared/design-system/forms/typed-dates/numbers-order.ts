@@ -17,6 +17,6 @@ export function orderOfNumbers(
   const order = dateOrderOf(locale)
   if (order !== 'ymd') return order
   if (first.length === 2 && last.length <= 2 && putsShortYearFirst(locale, sign)) return order
-  // Behind them, the year leaves day and month as with a month's name: "31 Dec 2026" in South Africa, "Dec 31, 2026" in Canada.
+  // With the year last, day and month stand as beside a month's name: "31 Dec 2026" in South Africa, "Dec 31, 2026" in Canada.
   return dateOrderOf(locale, 'short') === 'dmy' ? 'dmy' : 'mdy'
 }

@@ -52,8 +52,8 @@ export function ConfirmDialogHost() {
 
   return (
     <ConfirmDialog
-      // Each question is a dialog of its own: it has the keyboard on its first button, and ignores what is left of the press
-      // that answered the one before.
+      // Each question is a dialog of its own: it takes the keyboard anew, and ignores what is left of the press that answered
+      // the one before.
       key={turn}
       open={open}
       onOpenChange={(next) => !next && decline()}

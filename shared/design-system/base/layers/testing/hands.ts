@@ -50,7 +50,7 @@ async function atTimes(
 
 /**
  * Times so far apart that no press is half of a double one: the driver can press again sooner than a hand that means two.
- * They are yet to come, which the page takes for now, and not for a press that it hears late.
+ * They lie in the future, so that the page takes none of these presses for one that it hears late.
  */
 function* farApart(): Generator<number, never> {
   for (let time = 1e9; ; time += 10_000) yield time

@@ -26,10 +26,7 @@ export function runCompleting({ parts, latest, patch }: SharedRun, { signs, draf
   const { closeBox } = boxes
   const typedFor = (id: string) => (latest.current.state.words[id] ?? '').trim()
 
-  /**
-   * Somebody else has answered the card behind its box, or taken it away: another one is there, which nobody means. Or they have
-   * changed it: a yes to "Refund €50?" is none to €5,000.
-   */
+  /** Whether somebody else has answered, removed or changed the card meanwhile: a yes to "Refund €50?" is none to €5,000. */
   function isOutdated(asked: DeckItem): boolean {
     const { item, props } = latest.current
     const { answeredElsewhere, changedElsewhere } = props.labels

@@ -9,8 +9,8 @@ interface Press {
 
 /**
  * Keeps a press from doing what its person did not mean: the second click of a double click, which would send the same
- * text again, or do what the owner has put on the button meanwhile. The job is what the button says. As the button stays where
- * it is, the rules for what comes under a pointer know nothing of that.
+ * text again, or do what the owner has put on the button meanwhile. The job is what the button says. `outdatePresses` is no help
+ * here, since the button itself stays.
  */
 export class SendGuard {
   #job: string
