@@ -37,10 +37,9 @@ export function takeCompanyAppBridge<Bridge extends PageBridge = PageBridge>(): 
 const sessionViewOfBridgeToken = sessionViewOfClaims
 
 /**
- * The sign-in that the desktop process holds. Every read asks it, so the page keeps and renews nothing itself.
- *
- * Somebody else may have signed in there while the page still shows what its own person has typed. For this page they are
- * nobody: it would save those words in their name. `userId` is whose page it is; without it, whoever is named first.
+ * The sign-in that the desktop process holds. Every read asks it, so the page keeps and renews nothing itself. `userId`
+ * is whose page it is; without it, whoever is named first. Anybody else counts as nobody, or what was typed here would
+ * be saved in their name.
  */
 export function bridgeCustodyStore(bridge: PageBridge, userId?: string): SessionCustodyStore {
   let owner: unknown = userId
