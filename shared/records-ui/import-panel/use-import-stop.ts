@@ -9,7 +9,7 @@ interface End {
 }
 
 /**
- * Rows still go in when their dialog is closed. Then nobody is left to give up a request without an answer, and whoever has closed it
+ * Rows still go in when their dialog is closed. A request without an answer is then given up by itself, and the person
  * hears of the end in a notice.
  */
 export function useImportStop() {

@@ -65,7 +65,7 @@ export function PickOrAdd(props: PickOrAddProps) {
     leave()
   }
 
-  /** Else the blank in "Kari Hansen" would open the list, which then finds whatever Hansen comes first. */
+  /** A name can be typed on the closed list. Else its first blank would open that, and only the rest be sought. */
   function beginSearch(event: KeyboardEvent): void {
     if (open || isImeKey(event) || !isTypingKey(event)) return
     event.preventDefault()

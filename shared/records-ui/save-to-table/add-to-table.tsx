@@ -35,10 +35,7 @@ function useTablesToFill(read: ReturnType<typeof useOrganizationTables>) {
   }
 }
 
-/**
- * Anybody can give a table the name of another one. Rows would then go where others read them, or the wrong ones be archived,
- * if nothing told the two apart.
- */
+/** Tables of one name are told apart, so that rows neither go into the wrong one nor are archived there. */
 function useTableNames(): (table: RecordTable) => string {
   const { rows } = useDataHomeTables()
   const details = useMemo(() => sharedNameDetails(rows), [rows])

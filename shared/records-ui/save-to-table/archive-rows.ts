@@ -28,8 +28,8 @@ export async function heldRows(client: RecordsClient, table_id: string): Promise
 }
 
 /**
- * Moves all rows of a table to the archive. Of those that it held when the person was asked, as far as that could be read:
- * colleagues may have added others since, which nobody has meant.
+ * Moves all rows of a table to the archive, but for those that colleagues have added since the person was asked, as far
+ * as that can be told.
  */
 export async function archiveRows(
   client: RecordsClient,

@@ -27,10 +27,9 @@ const triedSlugs = new Map<string, string>()
 export const noteTry = ({ digest }: Pick<ImportFacts, 'digest'>, slug: string) => triedSlugs.set(digest, slug)
 
 /**
- * The person's own table of that name from the last day that a former try has made. One with rows is only taken when
- * these very rows are on their way into it, and an empty one when this page had it made for them. An app may have made any
- * other in the person's name, and its author would read the rows there. Whatever can't be read finds none, and then another
- * table is made.
+ * The person's own table of that name that a former try has made within a day: part of these very rows is in it, or
+ * this page had it made for them and it is empty. Any other may be that of an app, whose author would read the rows.
+ * Nothing where that can't be told.
  */
 export async function findTableJustMade(
   client: RecordsClient,
