@@ -44,10 +44,7 @@ const STRANGERS: Trust = {
 }
 
 const TRUST = {
-  /**
-   * An applet of one of the viewer's organizations, whoever of their colleagues has made it. What not all of them may see, a
-   * framed page gets only after a yes, for which its channel asks.
-   */
+  /** An applet of one of the viewer's organizations, whoever of their colleagues has made it. */
   own: OWN,
   /**
    * The same with what lies in another organization, where its author need not belong. They may work there, or as its client

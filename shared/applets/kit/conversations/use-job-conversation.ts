@@ -25,7 +25,7 @@ export function useJobConversation(alias: string) {
   const writtenIn = shown.isAwaited && shown.opening ? shown.opening : shown.ref
   const words = useKeptWords(`job ${alias}`, writtenIn?.conversationId ?? '')
   const wordsBefore = useRef(words)
-  // Before the field looks at its words, which is often a new one by then.
+  // In a layout effect: the text must have been moved before the field reads it, which is often a new field by then.
   useLayoutEffect(() => {
     const left = wordsBefore.current
     wordsBefore.current = words

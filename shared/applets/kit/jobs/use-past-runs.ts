@@ -11,8 +11,8 @@ import { useReadAgain } from '../frame/use-read-again'
 const NEWS: Partial<Record<JobStatus, string>> = { needs_input: 'waiting_input', done: 'completed', error: 'failed' }
 
 /**
- * The runs of a job, as the host lists them; undefined until they have been read. Where the person sees them, they are read again
- * whenever that one comes back to the window, and may have gone on at another computer.
+ * The runs of a job, as the host lists them; undefined until they have been read. Where they are shown, they are read
+ * again whenever the person comes back to the window: some may have gone on at another computer.
  */
 export function usePastRuns(alias: string, isShown = false): readonly PastJobRun[] | undefined {
   const { channel, queryClient, runs } = useFrame()

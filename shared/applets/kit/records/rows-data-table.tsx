@@ -37,7 +37,6 @@ const TOOLS = 'thead, [data-orvek-table-toolbar]'
 
 /** Named arrangements of the table, which the applet keeps for this person. */
 function WithViews(props: RowsProps) {
-  // The question at "Sign Out" knows this name, since views are nothing unsaved.
   const [views, keep] = useKept<readonly SavedView[]>(`views of ${props.source}`)
   const store: ViewStore = {
     views: views ?? [],

@@ -101,7 +101,6 @@ interface TableEdits {
 
 const editsByFrame = new WeakMap<AppletFrameContext['whenGone'], Map<string, TableEdits>>()
 
-/** The question at "Sign Out" counts what it keeps. */
 function unsavedKeeper(frame: AppletFrameContext, tableId: string): UnsavedKeeper {
   const { kept } = frame
   const name = `unsaved changes of ${tableId}`

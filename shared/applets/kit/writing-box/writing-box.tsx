@@ -21,8 +21,8 @@ const OFFERED_AFTER_MS = 1000
 const [NEAR, FAR_AHEAD] = [100, 2000]
 
 /**
- * Tells whose record the box belongs to. Forms call their fields the same for everybody, and many letters end alike: then only
- * what stands in the fields ahead, or further up, is different. There, pages also count and tell the time.
+ * Tells whose record the box belongs to: by the words right before it, those further up, and the fields ahead. Further
+ * up, digits are left out, since counts and times change there.
  */
 function recordAt(box: HTMLElement | null): string {
   const fields = [...(box?.ownerDocument.querySelectorAll<HTMLInputElement>('input, select') ?? [])]
