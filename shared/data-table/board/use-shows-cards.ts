@@ -15,8 +15,8 @@ function useWantsCards<Row>({ mobileCards, mobileCardsBreakpoint = 'sm' }: Orvek
 }
 
 /**
- * Whether the rows are cards. Both forms draw anew what stands below an opened row. Where somebody has written there, the form
- * stays until that row is closed: whoever opened the chat beside the table, or made the window narrower, lost their words.
+ * Whether the rows are cards. A change of form draws anew what stands below an opened row, so once somebody has written
+ * there the form stays until that row is closed.
  */
 export function useShowsCards<Row>(settings: OrvekDataTableProps<Row>, { expanded }: Pick<OpenRows, 'expanded'>) {
   const now = useWantsCards(settings)

@@ -20,7 +20,7 @@ export function SelectionBar() {
   })
   if (ids.size === 0) return null
   const seen = rows.matching.filter((row) => ids.has(idOf(row))).length
-  // Whoever ticks one customer's orders after another's would send both to the second.
+  // Ticked rows that a search has hidden since are copied too, so the words tell of them.
   const words = selectedWords({ count: ids.size, unseen: ids.size - seen, total, isAllMatching, noun })
   return (
     <Bar>

@@ -45,10 +45,7 @@ function copiedRows({ rows, edits }: TableModel<unknown>, chosen: ViewCopyProps[
   return isEdited ? shown.map((row) => edits.withEdits(row)) : shown
 }
 
-/**
- * What the button above all rows takes, where somebody could think of less: they would send a customer everybody's orders in
- * place of the ticked ones, or each order in place of the sums that they see.
- */
+/** What the button above all rows takes, where somebody could think of the ticked rows or the groups alone. */
 function wholeExtent({ selection, settings }: TableModel<unknown>): string | undefined {
   const { ids, isAllMatching, total } = selection
   const isAnswered = showsAnswer(settings)

@@ -26,10 +26,7 @@ export function carryTableState(
   return `${path}?${own}${fragment}`
 }
 
-/**
- * Whether a link would load the page anew with other rows in its tables. Only tables write there which ones they show: a
- * customer's "Website" could hide the orders of another one, with hardly a sign of it.
- */
+/** Whether a link leads to this same page with other rows in its tables, as no link that stands in a row may. */
 export function changesTableState(href: string, page: string = location.href): boolean {
   if (!isOwnAddress(href, page)) return false
   const [target, own] = [new URL(href, page), new URL(page)]
