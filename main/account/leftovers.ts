@@ -52,8 +52,8 @@ export class Leftovers {
   }
 
   /**
-   * Once for each person: the home begins anew with them, and whoever waits for their list may type in it. Whoever asks again
-   * waits for the same.
+   * Empties what the apps share, once for each person who comes: the home begins anew by it, and somebody may be typing there when
+   * this is called again.
    */
   async emptyShared(person: string): Promise<void> {
     const { installed, record, windows } = this.#host

@@ -39,8 +39,7 @@ export function makeBuiltWindow(
   guardWindow(layer, view, {
     places: () => [],
     localRoot,
-    // Links there can be anybody's. A press would put any app, in any organization of the person, in the place of this one, or
-    // have the page take somebody for signed out and forget what they have typed in all apps.
+    // Anybody can have written a link there. It must not change which app, organization or person the page is for.
     intercept: (address) => address.startsWith(localRoot()) && !showsSameApp(address, page.address()),
     onInApp: (path) => sendEvent(page, 'built:navigate', path),
   })

@@ -50,7 +50,7 @@ export function makeFrame(host: Host, windows: OpenWindows, key: string, form: A
   window.on('blur', () => {
     wasLeftInChat = window.views().some(({ page }) => page.isFocused() && page !== view.page && page !== strip?.page)
   })
-  // The strip keeps it no longer than its window is in front.
+  // The strip keeps the keyboard no longer than its window is in front.
   window.on('focus', () => wasLeftInChat || giveKeyboard())
   // The window would else open with the keyboard in its strip, which screen readers then name before the app.
   view.page.focus()
@@ -62,7 +62,7 @@ export function makeFrame(host: Host, windows: OpenWindows, key: string, form: A
   view.page.once('document-ready', stopWaiting)
   window.once('closed', stopWaiting)
   view.page.once('destroyed', () => window.close())
-  // The window would go with it, and so would the chat beside it.
+  // The chat beside the page would go with it, so this asks first, as when a person closes the window.
   view.page.on('closes-itself', ({ cancel }) => {
     cancel()
     void window.mayClose().then((may) => may && window.close())

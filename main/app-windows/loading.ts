@@ -131,8 +131,7 @@ export class Loading {
     const { key, page } = appWindow
     const { standIn, failed, unreached } = read
     if (standIn === 'missing') installed.noteMissing(key)
-    // Somebody has signed in while the platform answered for a visitor. The reader may have asked the same a moment ago,
-    // and the platform gets a second question: "signed out" is rare, and must not meet whoever has just signed in.
+    // Somebody may have signed in while the platform answered for a visitor, and must not read that they are signed out.
     const isOutdated = standIn === 'signed-out' && (await this.#with.fromAccount.isAnybodyKnown(key))
     if (!isWanted()) return
     if (isOutdated) return this.load(key)

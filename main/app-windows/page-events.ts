@@ -73,9 +73,8 @@ export function watchPage(
     void takeOverRefusal(page.address())
   })
   page.on('load-failed', loadFailed)
-  // When the page's process has died, one of our screens is simply drawn again: the app has lost nothing, and the
-  // screen may be waiting for the network. This has to listen before the listener below, which puts such a screen in
-  // the app's place.
+  // One of our screens is drawn again when its process has died. This has to listen before the listener below, which puts such
+  // a screen in the app's place.
   reviveWhenStopped(layer.clock, window, page, () => appWindow.showing !== 'app' && appWindow.drawAgain?.())
   page.on('process-ended', ({ reason, exitCode }) => {
     if (reason === 'clean-exit') return

@@ -17,7 +17,7 @@ interface QuietHost {
 
 /**
  * Signs an app in without a press, where the person is signed in to a profile already: once per app and run, and again when
- * that session has ended. The answer to a renewal can be lost in a tunnel, and the platform gives it only once.
+ * that session has ended, as after a renewal whose answer was lost.
  */
 export class QuietSignIns {
   readonly #host: QuietHost

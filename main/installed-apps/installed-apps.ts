@@ -84,7 +84,6 @@ export class InstalledApps {
     if (this.#stored.last !== key && this.get(key)) this.#store({ last: key })
   }
 
-  /** The one name by which the app is shown to people. */
   shownName(app: InstalledEntry): string {
     return shownName(app, this.#missing.has(app.key))
   }

@@ -62,9 +62,9 @@ export class Opener {
   }
 
   /**
-   * To be called before a sign-in takes effect, and its answer after that. When it was another person's, what is not in their
-   * list has been removed, and with it the app whose link they had followed. The platform may show them that all the same, as it
-   * does a client's portal. Where a window was closed before, somebody else may have followed the link, and long ago.
+   * To be called before a sign-in takes effect. The function that it returns, called after that, opens the apps again whose links
+   * were followed and whose windows were still open: a change of person removes what isn't in the list of the new one, to whom
+   * the platform may show it all the same, as it does a client's portal.
    */
   followedNow(): () => void {
     const { installed, windows } = this.#host
@@ -114,7 +114,7 @@ export class Opener {
     installed.setLast(key)
     const opening = windows.openApp(pointer, inPlaceOf)
     const first = windows.get(key)?.window
-    // To the person it is the same as where the other window gives way.
+    // The other window stays, as something is written there that wasn't sent. The new one opens right over it.
     const behind = inPlaceOf ? undefined : windows.get(chosenIn ?? null)?.window
     if (behind) first?.setBounds(behind.bounds())
     // This waits until the app has a window, since a stamped build quits when its last one closes.
