@@ -33,13 +33,11 @@ const areSame = (one: Range | undefined, other: Range) =>
   one.endOffset === other.endOffset
 
 /**
- * Words that are dragged to another place of their field go there as a whole. The engine goes on selecting as the drag begins, and
- * would leave some of their letters behind. Of words outside of any field, it would soon have selected all the way to where they are
- * dragged, and nothing can be dropped on what is being dragged.
+ * Words that are dragged to another place go there as a whole. The engine goes on selecting as the drag begins: it would leave some
+ * of their letters behind, or select all the way to where they are dragged, and nothing can be dropped there.
  *
- * Words that are dragged into another field stay in theirs, too. The engine tells the page of the other field only once the page
- * has heard that they left the first. Pages that then write all their fields anew, as those of most frameworks do, would have them
- * in neither, and so would a field that refuses them.
+ * Words that are dragged into another field stay in theirs, too. Pages that write all their fields anew at each change, as those of
+ * most frameworks do, would else have them in neither.
  */
 export function keepDraggedWords(): void {
   let dragged: Selected | undefined

@@ -336,7 +336,7 @@ function watchWalks(page: Document): void {
     const at = nodeAtCaret()
     const around = at instanceof Element ? at : at?.parentElement
     const button = isWalking ? around?.closest<HTMLElement>(BUTTONS) : null
-    // The caret takes the keyboard away from what it leaves. Where something has it, as in a menu, the caret stood still.
+    // The caret takes the keyboard away from what it leaves. Where something has it, as in a menu, the caret has not moved.
     if (button && !holderIn(page)) unheard(() => button.focus({ preventScroll: true }))
   }
   addEventListener('keydown', note, true)

@@ -1,4 +1,4 @@
-// Whoever presses "Send" on a slow site, and sees nothing happen, presses it again. The engine would send the form once more.
+// Whoever presses "Send" again on a slow site would have the engine send the form twice.
 
 /** Hardly any server takes longer. Where the network has gone without a word, somebody may have to send it again. */
 const LONGEST_ANSWER_MS = 60_000

@@ -23,8 +23,8 @@ function layOutAs(element: HTMLElement, display: string): void {
 }
 
 /**
- * For mends of all that stands in these nodes. After each, the engine works out styles anew, which takes the longer the more there
- * is: a list of 1,000 rows with a link in each stood still for many seconds. So it is asked for all of them before.
+ * For mends of all that stands in these nodes. After each, the engine works out styles anew, for which a list of 1,000 rows would
+ * stand still for many seconds. So it is asked for all of them before.
  */
 export function withLayoutOf(nodes: readonly Node[], mend: () => void): void {
   displays = new Map()

@@ -1,8 +1,8 @@
 import { foldDigits } from '../../shared/kit/texts/fold-digits'
 import { dateAndRest, endYear, leaveByTab, staysInPart, WRITES_NOTHING, write } from './typed-dates'
 
-// The engine waits for Tab between a date and its time, and before "PM": "11/30/2026 2:30 PM" was in the year 20262, and "2:30 PM"
-// in the night.
+// The engine waits for Tab between a date and its time, and before "PM": it takes "11/30/2026 2:30 PM" for a day in the year 20262,
+// and "2:30 PM" for a time in the night.
 
 const FIRST = { capture: true }
 

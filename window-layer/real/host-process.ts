@@ -43,8 +43,8 @@ function endOf(status: number | null, signal: number): ProcessEnd {
 }
 
 /**
- * GJS compiles functions that run often, and its compiled code holds on to the closures that it called last. Through them it
- * kept the pages and storage of closed apps, with their processes. Our window process has little to compute.
+ * GJS compiles functions that run often, and its compiled code holds on to the closures that it called last. Through them the pages
+ * and the storage of closed apps would stay, with their processes.
  */
 const COMPILES_NOTHING = { GJS_DISABLE_JIT: '1' }
 

@@ -1,5 +1,5 @@
 // Loaded into the engine's network process. For its makers, that watches a file beside each cache, and goes on when the cache is
-// gone. Where the folder of a profile was deleted right then, the process crashed.
+// gone. Where the folder of a profile is deleted right then, the process crashes.
 #include "../redirect-calls.h"
 #include "network-library.h"
 

@@ -23,7 +23,7 @@ export function ignoreHastyPresses(dialog: Gtk.Window): void {
     const event = Gtk.get_current_event()
     if (event && followPress(event, dialog).isMeantElsewhere) pointer.set_state(Gtk.EventSequenceState.CLAIMED)
   })
-  // It may come by itself, and the blank after a word would answer it. So it takes no key until they pause.
+  // The dialog may come by itself while somebody writes, and the blank after a word would answer it. So it waits until they pause.
   let isUnseen = isWriting()
   dialog.connect('event', (_dialog, event) => {
     const type = event.get_event_type()

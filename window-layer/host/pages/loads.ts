@@ -210,7 +210,7 @@ export class Loads {
     const running = this.#running
     if (!running || running.stage === 'ended' || address === NOWHERE) return
     const whyUnsent = whyFormIsUnsent(running, code)
-    // Its page stays. A form may have been led on since, so nothing tells it from a link.
+    // The page stays, and its form can be sent again. A form's load no longer says so once a server has led it on.
     if (this.provisional?.isPressed) void callInWorld(this.#view, 'awaitAnswer', false)
     running.stage = 'ended'
     if (whyUnsent && (running.isPressed || isInUse(this.#view)))

@@ -68,7 +68,7 @@ const { BUTTON_PRESS, DOUBLE_BUTTON_PRESS, TRIPLE_BUTTON_PRESS } = Gdk.EventType
 
 /**
  * GTK tells the second half of a double press once more, as such. The engine leaves out the first telling if it sees the other
- * one right behind, which it doesn't where both were held back: it took them for two presses, and selected a whole paragraph.
+ * one right behind. Where both were held back it doesn't, and would take them for two presses.
  */
 function isToldAgain(event: Gdk.Event): boolean {
   const next = Gdk.Event.peek()?.get_event_type()
@@ -118,7 +118,7 @@ const KEYS_OF_PROPOSAL = 2
 
 /**
  * Has what is proposed written, and answers how many keys bring it to the page. An input method does so by itself at a press,
- * but the page hears of the press before the last key: a syllable went where that had led, or was lost.
+ * but the page hears of the press before the last key, which would go where that has led.
  */
 function writeProposed(view: WebKit2.WebView): number {
   if (!isProposed(view)) return 0
@@ -128,7 +128,7 @@ function writeProposed(view: WebKit2.WebView): number {
   return KEYS_OF_PROPOSAL
 }
 
-/** When a view loses the keyboard, the engine writes what is proposed, and then the input method does: it was there twice. */
+/** When a view loses the keyboard, the engine writes what is proposed, and then the input method would write it once more. */
 export function writeProposedOnce(view: WebKit2.WebView): void {
   const method = view.get_input_method_context()
   method?.connect('committed', () => {
@@ -145,8 +145,8 @@ export const afterKeys = async (view: WebKit2.WebView): Promise<void> =>
 
 /**
  * On a computer in Thai, GTK has the display write what is typed, unless an input method is chosen. The display answers to each
- * letter by a key of its own, which has to come before the next letter. As keys are held back here, it would not, and letters
- * were lost or came twice. What GTK does itself for other languages stays: in Portuguese it writes "ç" for an acute and a "c".
+ * letter by a key of its own. As keys are held back here, that would come behind the next letter, and letters would be lost or come
+ * twice. What GTK does itself for other languages stays: in Portuguese it writes "ç" for an acute and a "c".
  */
 export function writeLettersAtOnce(): void {
   const settings = Gtk.Settings.get_default()
@@ -161,7 +161,7 @@ export function writeLettersAtOnce(): void {
 
 /**
  * Many Vietnamese write without proposals: a second "d" takes the first one away, and "đ" is written. The engine listens to what
- * is written, and not to what is taken away, so that both were there.
+ * is written, and not to what is taken away, so that both would be there.
  */
 export function takeReplacedLettersAway(windowInFront: () => Gtk.Window | undefined): void {
   const takingAway = GObject.signal_lookup('delete-surrounding', Gtk.IMContext.$gtype)
@@ -222,7 +222,7 @@ export function filterKeys(
     handingOn = true
     Gtk.main_do_event(event)
     handingOn = false
-    // A page can hold it up until the person is in another window, which it must not pay for taking the keyboard from.
+    // A busy page hears of it late. Where the person is in another window by then, it must not let the page take the keyboard there.
     if (!window.is_active) forgetPressesIn(window)
   }
 

@@ -40,8 +40,8 @@ const LONGEST_REPEAT_MS = 1500
 const latest: { key?: Press; pointer?: Press } = {}
 
 /**
- * The desktop's own distance is for still hands. The engine goes by it, too: for pages, the double press of a hand that trembles
- * was two, and what it sent or paid went out twice.
+ * The desktop's own distance is for still hands. The engine goes by it, too, and pages would take the double press of a hand that
+ * trembles for two, and send or pay twice.
  */
 export function knowTremblingPresses(): void {
   const settings = Gtk.Settings.get_default()
