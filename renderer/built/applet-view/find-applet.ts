@@ -37,11 +37,9 @@ interface Visit {
 }
 
 /**
- * An applet that the page may show; null when the person has none such. The window keeps the name and the picture of
- * the app that it was opened for. Anybody can write a link and publish an applet, which could ask below that name for whatever
- * people trust the app with. And a stranger's game could lead on to an applet of the person's own, where their next fast press
- * would send or delete something. So the app's own organization may take its place, and others of the person's only if that is
- * theirs too.
+ * An applet that the page may show; null when the person has none such. The window keeps the name and the picture of the app that
+ * it was opened for, and anybody can publish an applet and write a link to it. So only applets of the app's own organization may
+ * take its place, and those of the person's other ones where the app is of one of theirs, too.
  */
 async function findNamed({ client, userId, openedFor, organizationId }: Visit, named: string) {
   if (named === openedFor) {

@@ -100,7 +100,7 @@ function useFollowedLinks(findApplet: (named: string) => Promise<string | null>)
     [findApplet],
   )
   useEffect(() => bridge?.onNavigate((path) => void follow(path)), [bridge, follow])
-  /** In a page with frames the engine may take a link of the page for a frame's, so it never gets to see it. */
+  /** Links are followed here and not by the engine, which may take one of the page for that of a frame in it. */
   function hearPress(event: MouseEvent): void {
     const written = pressedAddress(event)
     if (!written || !/^\/(?!\/)/.test(written)) return
@@ -110,7 +110,7 @@ function useFollowedLinks(findApplet: (named: string) => Promise<string | null>)
   return { refused, forget: () => setRefused(null), hearPress }
 }
 
-/** Rows bring links, too. The code around them may keep a press to itself, so this hears it first. */
+/** No link in a row changes what the app's tables show. The code around it may keep its press to itself, so this hears it first. */
 function keepTables(event: MouseEvent): void {
   const written = pressedAddress(event)
   if (written !== null && changesTableState(written)) event.preventDefault()

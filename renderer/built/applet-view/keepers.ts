@@ -32,7 +32,7 @@ export function keepAppletStorageFor(
     const owner = storage?.getItem(OWNER)
     if (owner === userId) continue
     if (owner) forget(storage, (name) => name.startsWith(PREFIX))
-    // A full storage has been this person's for long.
+    // Where the storage is too full for this, what fills it is this person's.
     nullIfThrown(() => storage?.setItem(OWNER, userId))
   }
 }

@@ -34,7 +34,7 @@ async function connect(bridge: RootBridge, isSignedOut: boolean): Promise<RootSt
       keepAppletStorageFor(connection.userId)
       return { at: 'ready', connection, accessToken: session.accessToken }
     }
-    // What was written here stays for whoever comes back. A sign-out from the application empties all, and so does another person.
+    // What was written here stays for whoever comes back. A sign-out empties it, and so does another person's sign-in.
     return { at: (await bridge.awaitNetwork?.()) ? 'offline' : 'signed-out' }
   } catch (failure) {
     console.error('company-app: the page could not connect', failure)

@@ -3,7 +3,6 @@ import { textsOf } from '@quendal/data/stored-values'
 import { ownValue } from '@quendal/kit/own-key'
 import { isRecord } from '@quendal/kit/unknown-value'
 
-/** A page tree as it is stored. */
 export interface StoredPageTree extends PageTree {
   readonly v: 1
   readonly kind: 'tree'

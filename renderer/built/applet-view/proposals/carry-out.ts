@@ -31,10 +31,8 @@ export function changeOf(directive: string): Change | undefined {
 export const carriesOut = (directive: string): boolean => changeOf(directive) !== undefined
 
 /**
- * What is sent of an item: what the person was shown. Cards show nobody's organization, so an answer can't choose one. They
- * name a record by its `id` alone, and the server may go by another member that names one too. A list of ids names none there,
- * and the server may know what it means. Of a deletion they show nothing else. What is new has no `id` yet: by one, an answer
- * could name a record to be written over.
+ * What is sent of an item: no more than its card has shown. Cards show no organization, name a record by its `id` alone, and show
+ * nothing else of a deletion. What is new has no `id` yet: by one, an answer could name a record to be written over.
  */
 export function inputOf({ verb, noun }: Change, item: DirectiveItem): DirectiveItem {
   const given = withoutUnseenTexts(item)

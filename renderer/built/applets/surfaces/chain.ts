@@ -71,9 +71,8 @@ async function readSurfaces(db: Db, first: string, maxDepth = MAX_DEPTH): Promis
 
 /**
  * Whoever may see a surface of the applet's organization, or of the platform, sees its own actions. What the applet's
- * organization has added to the platform's is for its members. No other one declares any, though the applet may have been made
- * from one of theirs, or the viewer may belong to it too: it could take the name of an action later, and choose what a press
- * here does, and who gets what people send by it.
+ * organization has added to the platform's is for its members. No other organization declares any, not even one from whose applet
+ * this one was made: it could take the name of an action later, and get what people send by it.
  */
 function isShown(
   { organization_id: owner }: Pick<UiSurfaceActionRow, 'organization_id'>,

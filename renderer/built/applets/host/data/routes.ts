@@ -55,7 +55,7 @@ function routeOf(source: AppletSource, facts: SourceFacts): Route {
   const { alias } = source
   const foreign: Route = { kind: 'unresolved', refusal: refusedToStrangers(alias).error }
   if (shownToVisitors.has(alias)) return { kind: 'public' }
-  // Its page could send them to anybody.
+  // The applet's page could send the viewer's records to anybody.
   if ('entity' in source && trustFor(viewer, { organizationId }).records === 'never') return foreign
   const tableIn = (home: string, tableId: string): Route =>
     trustFor(viewer, { organizationId }, home).tables === 'never' ? foreign : tableAt(tableId, home)
