@@ -9,7 +9,7 @@ const GIVE_UP_MS = 90_000
 /** Two presses so soon and so near are the halves of a double press to the application. */
 const DOUBLE_PRESS = { ms: 500, pixels: 20 }
 
-/** Dialogs take no press of somebody who can't have read them yet. */
+/** Sooner, a dialog may take a key for the second half of an earlier press, or for a part of what somebody is writing. */
 const READING_MS = 700
 
 /** Asks again and again until there is an answer. */
