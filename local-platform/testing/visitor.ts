@@ -29,7 +29,6 @@ export class Visitor {
     return response
   }
 
-  /** Opens an address, or sends it a form. */
   async open(address: string, form?: Record<string, string>): Promise<Visited> {
     const hops: string[] = []
     let next = new URL(address)

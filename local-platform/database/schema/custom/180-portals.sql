@@ -78,7 +78,7 @@ begin atomic
     'asks', (
       select coalesce(jsonb_agg(to_jsonb(ask)), '[]') from store.payment_asks ask
       where ask.table_id in (select table_id from store.client_tables(p_portal_id))),
-    -- The values that the rules read, also those that her portal does not show.
+    -- The values that the rules read, also those that the client's portal does not show.
     'records', (
       select coalesce(jsonb_agg(jsonb_build_object('id', hers.id, 'values', jsonb_strip_nulls(coalesce((
         select jsonb_build_object(coalesce(ask.amount_field, '_'), hers.data -> ask.amount_field,
