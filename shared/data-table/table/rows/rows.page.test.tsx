@@ -3,6 +3,8 @@ import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/tab
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { rowScroller } from '@quendal/data-table/table/row-window/body-view'
 import { button, click, named, pressTo } from '@quendal/design-system/layers/testing/hands'
+import { RowIconAction } from '@quendal/design-system/row-actions/row-icon-action'
+import { BookmarkGlyph } from '@quendal/icons/glyphs'
 import { settings } from '@quendal/settings'
 import { resizePage } from '@quendal/testing/page-size'
 import { arriveInAuckland, beforeTravel } from '@quendal/testing/travel'
@@ -328,6 +330,17 @@ test('words of 300 letters stay in their cell, on two lines at most, also where 
   }
   const heightOf = (id: string) => row(id).element().getBoundingClientRect().height
   expect(heightOf('r0')).toBeLessThan(2 * heightOf('r1'))
+})
+
+test('a row with buttons of the host is as high in a short list as in one of many rows', async () => {
+  const action = { id: 'call', label: 'Call', icon: BookmarkGlyph, onClick() {} }
+  const columns = [NAME, { id: 'own', header: 'Own', customActions: () => <RowIconAction action={action} /> }]
+  const { rerender } = await render(<Table columns={columns} data={rowsOf(3)} />)
+  const height = () => drawnRows()[0]?.getBoundingClientRect().height
+  const short = height()
+  await rerender(<Table columns={columns} data={rowsOf(300)} />)
+  await expect.poll(() => scrollBox().scrollHeight).toBeGreaterThan(3000)
+  expect(height()).toBe(short)
 })
 
 test('rows that were drawn before the computer travelled show the same clocks as all others', async () => {
