@@ -76,6 +76,10 @@ export function createSelect(parts: SelectMenuParts) {
       if (!next && query) changeQuery('')
       onOpenChange?.(next)
     }
+    function changeByMenu(next: boolean): void {
+      changeOpen(next)
+      serverSearch?.onOpenChange?.(next)
+    }
     function pick(next: string): void {
       picked.current = next
       onValueChange?.(next)
@@ -90,13 +94,7 @@ export function createSelect(parts: SelectMenuParts) {
     }
 
     return (
-      <parts.Root
-        open={open}
-        onOpenChange={(next) => {
-          changeOpen(next)
-          serverSearch?.onOpenChange?.(next)
-        }}
-      >
+      <parts.Root open={open} onOpenChange={changeByMenu}>
         <parts.Trigger
           data-orvek-control="select"
           data-variant={variant === 'inline' ? variant : undefined}
@@ -124,7 +122,11 @@ export function createSelect(parts: SelectMenuParts) {
           width="picker"
           maxHeight="lg"
           data-select-menu={menuSize}
-          onKeyDown={typeOneI}
+          onKeyDown={(event) => {
+            typeOneI(event)
+            // It leaves the list, which a menu by itself keeps open.
+            if (event.key === 'Tab') changeByMenu(false)
+          }}
           onCloseAutoFocus={focusAfterPick}
         >
           <OptionList
