@@ -175,6 +175,24 @@ test.for<[string, (person: string) => React.ReactNode]>([
   },
 )
 
+test('a reply that is left stands there again also where the one to whom it goes is shown late', async () => {
+  const open = (person: string) => (
+    <AppletFrame host={channel}>
+      <h2>{person}</h2>
+      <Reply />
+    </AppletFrame>
+  )
+  let { channel } = pretendHost()
+  await render(open('Bob'))
+  await named('textbox', 'Reply').fill('Dear Bob')
+  await cleanup()
+  channel = pretendHost().channel
+  const { rerender } = await render(open(''))
+  await expect.element(page.getByText('Not saved yet')).toBeVisible()
+  await rerender(open('Bob'))
+  await expect.element(named('textbox', 'Reply')).toHaveValue('Dear Bob')
+})
+
 test('a text that the applet keeps itself does not come back once somebody has taken it back', async () => {
   let kept = ''
   function Letter() {

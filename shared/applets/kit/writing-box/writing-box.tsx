@@ -97,15 +97,13 @@ export function WritingBox(props: WritingBoxProps) {
     arrivals.observe(document, { childList: true, characterData: true, subtree: true })
     // This may be the box of another record, and whoever saves that one would write it there too.
     offering = setTimeout(
-      () => {
-        arrivals.disconnect()
+      () =>
         toast.info('Not saved yet', {
           id: offer,
           description: inQuotes(shownValue(draft)),
           duration: OFFERED_FOR_MS,
           action: { label: 'Put it here', onClick: giveBack },
-        })
-      },
+        }),
       hasPressed() ? 0 : OFFERED_AFTER_MS,
     )
     return stop
