@@ -123,6 +123,23 @@ test('a column of the host’s own buttons takes in what the table offers', asyn
   await expect.poll(() => buttonsOf('o1')).toEqual(['Call', 'Pin', 'More actions', 'Open in window'])
 })
 
+test.for<[where: string, own: readonly TableColumn<Order>[]]>([
+  ['by itself', []],
+  [
+    'beside the host’s own buttons',
+    [{ id: 'own', header: '', customActions: () => <button type="button">Call</button> }],
+  ],
+])('the copy of a row shows only where the pointer is, %s', async ([, own]) => {
+  await render(
+    <OrvekDataTableHost value={{ CopyControls: () => <span>copies</span>, defaultCopyPlacement: 'inline' }}>
+      <Orders columns={[...COLUMNS, ...own]} />
+    </OrvekDataTableHost>,
+  )
+  await userEvent.hover(page.getByText('Acme'))
+  const copies = () => [...document.querySelectorAll('td [data-orvek-copy-deferred]')]
+  await expect.poll(() => copies().map((copy) => getComputedStyle(copy).opacity)).toEqual(['1', '0'])
+})
+
 test('an open row shows its fields, the host’s words first, and Escape closes it', async () => {
   await render(<Orders data={[{ ...ORDERS[0], id: 'o1', secret_note: '{"a":1}' } as Order]} />)
   await click(button('Open in window'))
