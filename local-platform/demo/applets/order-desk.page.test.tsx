@@ -191,10 +191,13 @@ test('a note is written into an emptied field at once, and replaces another one 
   await expect.poll(() => host.asked.includes('on run:run-2')).toBe(true)
   answer('run-2', 'Ring twice')
   await expect.element(field('Note')).toHaveValue('Ring twice')
-  expect(row()).toMatchObject({ note: 'Ring twice' })
 
-  await field('Note').fill('Call on Friday')
+  await field('Note').fill('Call')
   await expect.element(write).toBeDisabled()
+  await field('Amount').fill('480')
+  await button('Save').click()
+  await expect.element(page.getByText('Saved.')).toBeVisible()
+  expect(row()).toMatchObject({ note: 'Call', amount: '480' })
 })
 
 test('an order that is saved from the notice of its refusal says so', async () => {

@@ -56,7 +56,7 @@ test.for<[what: string, before: unknown, note: unknown, theirs: unknown[], ends:
 
 test('an answer whose row is gone says so, and one that nobody guards replaces what is there', async () => {
   const row = rowWith('typed')
-  expect(await saveAnswerIntoRow(row.data, into, 'ours')).toEqual({ ok: true, data: null })
+  expect(await saveAnswerIntoRow(row.data, into, 'ours')).toMatchObject({ data: { note: 'ours', _version: 2 } })
   row.leave()
   expect(await saveAnswerIntoRow(row.data, into, 'ours')).toMatchObject({
     error: { code: 'not_found', message: 'The row this answer was for is no longer in orders.', retryable: false },

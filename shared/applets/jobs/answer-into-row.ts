@@ -1,4 +1,4 @@
-import type { DataPort } from '@quendal/data/entity'
+import type { DataPort, DataPortRow } from '@quendal/data/entity'
 import { ownValue } from '@quendal/kit/own-key'
 import { runButtonChangedSince } from '@quendal/kit/run-button'
 import { stableJson } from '@quendal/kit/stable-json'
@@ -39,14 +39,14 @@ const MOST_TRIES = 3
 
 /**
  * Writes an answer into the field that it is for. With `before`, a field that somebody has changed since is left alone.
- * An answer that stands there already, since another window has saved it, is not written again.
+ * An answer that stands there already, since another window has saved it, is not written again. Answers the row that was written.
  */
 export async function saveAnswerIntoRow(
   data: Pick<DataPort, 'get' | 'update'>,
   { source, id, field, ...target }: IntoTarget,
   value: unknown,
   fieldLabel = field,
-): Promise<AppletResult<null>> {
+): Promise<AppletResult<DataPortRow | null>> {
   for (let tries = 1; ; tries++) {
     const read = await data.get(source, id)
     if (!read.ok) return { ok: false, error: appletErrorOf(read.error) }
@@ -57,7 +57,7 @@ export async function saveAnswerIntoRow(
       return appletRefusal('changed_since', runButtonChangedSince(fieldLabel), { retryable: true })
     }
     const written = await withinWriteLimit(data.update(source, id, { [field]: value }, read.data._version))
-    if (written.ok) return { ok: true, data: null }
+    if (written.ok) return written
     if (written.error.code !== 'stale_write' || tries === MOST_TRIES) {
       return { ok: false, error: appletErrorOf(written.error) }
     }

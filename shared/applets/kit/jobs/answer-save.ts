@@ -1,4 +1,4 @@
-import type { DataPort } from '@quendal/data/entity'
+import type { DataPort, DataPortRow } from '@quendal/data/entity'
 import { createStore } from '@quendal/kit/listeners'
 import { findColumn } from '@quendal/records/data-port/columns'
 import {
@@ -26,15 +26,20 @@ const NO_ANSWER = appletRefusal('nothing_to_save', 'The run finished with no ans
 
 type Answer = Pick<JobRunAnswer, 'text' | 'envelope'>
 
-/** Answers the value that was written. */
-async function saved(data: DataPort, into: IntoTarget, answer: Answer): Promise<AppletResult> {
+export interface Written {
+  readonly value: unknown
+  /** Null where the value stood there already. */
+  readonly row: DataPortRow | null
+}
+
+async function saved(data: DataPort, into: IntoTarget, answer: Answer): Promise<AppletResult<Written>> {
   const value = answerValueOf(answer, into.value)
   // An empty answer would clear the field.
   if (value === undefined || value === null || value === '') return NO_ANSWER
   const columns = await data.columns(into.source)
   const label = columns.ok ? findColumn(columns.data, into.field)?.label : undefined
   const result = await saveAnswerIntoRow(data, into, value, label)
-  return result.ok ? { ok: true, data: value } : result
+  return result.ok ? { ok: true, data: { value, row: result.data } } : result
 }
 
 export class AnswerSave {
@@ -45,14 +50,14 @@ export class AnswerSave {
     /** Where the answer goes. `before` is updated when another run of this page writes into the same field. */
     public into: IntoTarget,
     /** Told after each try, with what was written. */
-    readonly onTried: (state: SaveState, written: unknown) => void,
+    readonly onTried: (state: SaveState, written: Written | undefined) => void,
   ) {}
 
   async save(answer: Answer): Promise<AppletResult> {
     const { source, id, field } = this.into
     this.state.set({ source, id, field, status: 'saving', error: null })
     const result = await saved(this.data, this.into, answer).catch(
-      (thrown): AppletResult => ({ ok: false, error: toAppletError(thrown) }),
+      (thrown): AppletResult<Written> => ({ ok: false, error: toAppletError(thrown) }),
     )
     const error = result.ok ? null : result.error
     const canRetry = error && !FINAL_CODES.includes(error.code)

@@ -19,7 +19,8 @@ import { RunFollower } from '../../jobs/run-follower'
 import { joinEqualCalls } from '../equal-calls'
 import { dataKey, runsKey } from '../frame/keys'
 import { valueText } from '../records/value-text'
-import { AnswerSave, type SaveState } from './answer-save'
+import { noteSaved } from '../rows/former-rows'
+import { AnswerSave, type SaveState, type Written } from './answer-save'
 import type { JobPress } from './job-session'
 
 export interface JobRun {
@@ -191,7 +192,12 @@ export class JobRuns {
     announceRefusal?.({ ...error, message }, `job(${alias}).into(${source}.${id})`, retry)
   }
 
-  #tried(run: JobRun, { error, source, field, retry }: SaveState, written: unknown, options: FollowOptions): void {
+  #tried(
+    run: JobRun,
+    { error, source, field, retry }: SaveState,
+    written: Written | undefined,
+    options: FollowOptions,
+  ): void {
     const { save } = run
     if (error) {
       const where = `job(${options.alias}).into(${source}.${field})`
@@ -203,11 +209,12 @@ export class JobRuns {
       return
     }
     options.onSettled?.(null)
+    if (written?.row) noteSaved(this.#cache, written.row)
     void this.#cache.invalidateQueries({ queryKey: [...dataKey(this.#channel), 'alias', source] })
     // Other runs for the same field must not take this write for a change by somebody else.
     for (const other of this.#runs.values()) {
       if (save && other.save && isSameField(save.into, other.save.into)) {
-        other.save.into = { ...other.save.into, before: written }
+        other.save.into = { ...other.save.into, before: written?.value }
       }
     }
   }
