@@ -189,8 +189,8 @@ test('a note is written into an emptied field at once, and replaces another one 
   await expect.element(page.getByText('This runs an AI step.')).toBeVisible()
   await write.click()
   await expect.poll(() => host.asked.includes('on run:run-2')).toBe(true)
-  answer('run-2', 'Ring twice')
-  await expect.element(field('Note')).toHaveValue('Ring twice')
+  answer('run-2', 'Ring first')
+  await expect.element(field('Note')).toHaveValue('Ring first')
 
   await field('Note').fill('Call')
   await expect.element(write).toBeDisabled()

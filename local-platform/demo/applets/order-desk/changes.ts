@@ -17,12 +17,6 @@ export function changesSince(saved: OrderValues, changes: Changes): Changes | un
   return left.length > 0 ? Object.fromEntries(left) : undefined
 }
 
-/** Whoever has emptied a field has made room for what is written there next. */
-export function withoutRefilled(field: string, changes: Changes, order: OrderValues): Changes {
-  const { [field]: change, ...others } = changes
-  return change?.to === '' && !isSame(order[field], change.from) ? others : changes
-}
-
 /** The fields in which somebody else has written something else meanwhile. */
 export const contestedFields = (changes: Changes, order: OrderValues): string[] =>
   Object.entries(changes).flatMap(([field, { from, to }]) =>

@@ -1,7 +1,7 @@
 import { JobButton, JobOutput, Link, navigate, useJob, useKept, usePage, useRow, useRows } from '@quendal/applets/react'
 import { Button, ConfirmDialog } from '@quendal/design-system'
 import { type FormEvent, useCallback, useEffect, useState } from 'react'
-import { type Changes, changesSince, contestedFields, valuesOf, withoutRefilled } from './changes'
+import { type Changes, changesSince, contestedFields, valuesOf } from './changes'
 import { NotSaved } from './not-saved'
 import { OrderFacts, OrderFields, type OrderValues } from './order-fields'
 
@@ -46,8 +46,7 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
   const note = { source: 'orders', row: order, field: 'note' }
   const job = useJob('note', { keep: { into: note } })
   // Only what was changed here, so that all else follows what others do to the order. It outlasts a look at the list.
-  const [drafted = NO_CHANGES, keepChanges, kept] = useKept<Changes | undefined>(`draft of ${order._id}`)
-  const changes = withoutRefilled('note', drafted, order)
+  const [changes = NO_CHANGES, keepChanges, kept] = useKept<Changes | undefined>(`draft of ${order._id}`)
   const isChanged = Object.keys(changes).length > 0
   const contested = contestedFields(changes, order)
   const [isAsking, setIsAsking] = useState(false)
@@ -76,6 +75,12 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
   useEffect(() => {
     if (refused && !writeError) void noteSaved(refused)
   }, [refused, writeError, noteSaved])
+
+  const isWritten = job.save?.status === 'saved'
+  // Whoever has emptied the note has made room for the one that is written there next, also for the same one once more.
+  useEffect(() => {
+    if (isWritten) void keepChanges((now = NO_CHANGES) => changesSince({ note: '' }, now))
+  }, [isWritten, keepChanges])
 
   function change(field: string, to: unknown) {
     const { from } = changes[field] ?? { from: order[field] }
@@ -147,7 +152,7 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
         </p>
       )}
       {isSaved && !isChanged && <p role="status">Saved.</p>}
-      {!isSaving && <NotSaved error={writeError} />}
+      {isChanged && !isSaving && <NotSaved error={writeError} />}
       {(job.save?.status === 'error' || (job.status === 'error' && hasNote)) && <JobOutput job={job} />}
       <ConfirmDialog
         open={isReplacing}
