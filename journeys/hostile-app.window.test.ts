@@ -122,17 +122,10 @@ test('a site framed in New App adds and opens no app, and what the person makes 
   const { home, desktop } = computer
   computer.start()
   await computer.signIn(ada)
-  // The button has taken the place of the sign-in, and counts no press that may have been meant for that.
-  await eventually(async () => {
-    await home.press('New App')
-    return computer.titles()
-  }).toContain('New App')
+  await home.press('New App')
   const page = computer.window('New App')
   await eventually(() => platform.control.requests({ host: 'widgets', path: '/link' })).toHaveLength(1)
-  const shown = await page.comeForward()
-  // A press that comes at once is taken for one on the page before.
-  await desktop.read(shown)
-  await desktop.click(shown, { x: 300, y: 300 })
+  await desktop.click(await page.comeForward(), { x: 300, y: 300 })
   await desktop.window('Nothing here – Browser')
   expect(await platform.control.requests({ method: 'POST', path: '/api/company-app/apps' })).toEqual([])
   await computer.browser.closeAndForget()

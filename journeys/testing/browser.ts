@@ -1,6 +1,4 @@
 import { rmSync } from 'node:fs'
-import { nap } from '@quendal/kit/nap'
-import { CALM_MS } from '@quendal/kit/presses/times'
 import type { DemoPerson } from '@quendal/local-platform/demo'
 import type { Desktop } from '@quendal/testing/desktop'
 import { eventually } from './eventually'
@@ -36,8 +34,6 @@ export class Browser {
     for (const window of await desktop.windows()) if (window.title.endsWith('Browser')) await desktop.close(window)
     await eventually(() => desktop.inhabitants().filter(({ command }) => command.includes(this.folder))).toEqual([])
     rmSync(this.folder, { recursive: true, force: true, maxRetries: 5 })
-    // Whoever closes a window sees what lies behind it before they press there. A press that comes sooner isn't meant for that.
-    await nap(2 * CALM_MS)
   }
 
   /** A page has its title before its fields have the keyboard, but it has both once it is drawn. */
