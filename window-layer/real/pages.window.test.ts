@@ -774,6 +774,21 @@ test.for([
   expect(await desktop().window(title)).toBeDefined()
 })
 
+test('a page that waits for its print dialog has not stopped answering, as one has that hangs', async () => {
+  const { layer, page, click } = await pageOf(`<button onclick="print()" style="${FILLING}"></button>`)
+  const hanging = openWindow(layer, {}, { title: 'Hanging' })
+  await hanging.page.load(site().address('/', { html: `<button onclick="for (;;);" style="${FILLING}"></button>` }))
+  const notes = [page, hanging.page].map((each) => noteEvents<PageEvents>(each, ['unresponsive']))
+  await desktop().activate(await desktop().window('A window'))
+  await click()
+  await desktop().window('Print')
+  // The engine takes as long to notice this one, so it would have told of the other before.
+  const second = await desktop().window('Hanging')
+  await desktop().activate(second)
+  await desktop().click(second, { x: 100, y: 100 })
+  await expect.poll(() => notes).toEqual([[], ['unresponsive']])
+})
+
 test('a page copies on a press', async () => {
   const { layer, click } = await pageOf(`<button onclick="navigator.clipboard.writeText('copied')" style="${FILLING}">`)
   await click()

@@ -21,7 +21,7 @@ import type { Loads } from './loads'
 import { Navigation } from './navigation'
 import { leadPointer } from './pointer'
 import { notePress, takePress, watchPresses } from './presses'
-import { PrintProposal } from './print'
+import { isPrinting, PrintProposal } from './print'
 import { fenceFrames } from './refused-requests'
 import { callInWorld, endCallsOf, helpReader, nextFrame, pageScripts } from './scripts'
 import { tameTooltips } from './tooltips'
@@ -107,7 +107,8 @@ export class EnginePage {
     view.connect('focus', (_view, direction) => this.#enter(direction))
     view.connect('close', () => desktop.tell('page.close-asked', { page }))
     view.connect('notify::is-web-process-responsive', () => {
-      if (!view.is_web_process_responsive) desktop.tell('page.unresponsive', { page })
+      // A page that prints waits for the dialog.
+      if (!view.is_web_process_responsive && !isPrinting(view)) desktop.tell('page.unresponsive', { page })
     })
     view.connect('web-process-terminated', (_view, reason) => {
       this.loads.processEnded()

@@ -27,10 +27,14 @@ const openPrintDialogs = () =>
     (window) => (window.constructor as typeof Gtk.Widget).$gtype.name === 'GtkPrintUnixDialog',
   ) as unknown as PrintDialog[]
 
+const printDialogsOf = (view: WebKit2.WebView) =>
+  openPrintDialogs().filter((dialog) => dialog.get_transient_for() === view.get_toplevel())
+
+export const isPrinting = (view: WebKit2.WebView): boolean => printDialogsOf(view).length > 0
+
 /** The page goes nowhere until it is closed. After a sign-out, the next person could print what is the last one's. */
 export function closePrintDialog(view: WebKit2.WebView): void {
-  for (const dialog of openPrintDialogs())
-    if (dialog.get_transient_for() === view.get_toplevel()) dialog.response(Gtk.ResponseType.CANCEL)
+  for (const dialog of printDialogsOf(view)) dialog.response(Gtk.ResponseType.CANCEL)
 }
 
 /**
