@@ -16,9 +16,8 @@ type PageWindow = Window & typeof globalThis
 let pageWithAllScripts: PageWindow | undefined
 
 /**
- * The engine gives the keyboard to the first field of a page that asks for it by `autofocus`, also in a frame, and while somebody
- * writes elsewhere. That would be one in a mail that the page shows, to whose site Return would send the words. So it has been given
- * before.
+ * The engine gives the keyboard once, to the first element that asks for it by `autofocus`. Taken here, it goes to no field in a
+ * frame, such as that of a mail, while somebody writes elsewhere.
  */
 function takeFirstFocus(): void {
   const first = Object.assign(document.createElement('span'), { tabIndex: -1, autofocus: true })
@@ -47,10 +46,7 @@ export function runOwnScriptsOnly(): void {
 export const documentFile = (html: string): Blob =>
   new Blob([`<!doctype html>${html.replace(/^\s*<!doctype[^>]*>/i, '')}`], { type: 'text/html; charset=utf-8' })
 
-/**
- * A script there can tell others its address, and a row can frame that in a page which the app has written: there it would run as the
- * page's own.
- */
+/** Framed by a page of the application's own origin, its scripts would run as that page's: there they don't run. */
 const ONLY_APART = `<!doctype html><script>
   document.currentScript.remove()
   if (origin !== 'null') document.write('<meta http-equiv="Content-Security-Policy" content="script-src \\'none\\'">')

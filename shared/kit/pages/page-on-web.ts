@@ -1,7 +1,4 @@
-/**
- * Where the page lies, for whoever is given its address. One that lies on the person's computer opens nowhere else: its address
- * would only tell of their folders, and of what they have searched for.
- */
+/** Where the page lies, for whoever is given its address; nothing for a page on this computer, which opens nowhere else. */
 export function pageOnWeb(): Location | undefined {
   const page = typeof window === 'undefined' ? undefined : window.location
   return page?.protocol.startsWith('http') ? page : undefined

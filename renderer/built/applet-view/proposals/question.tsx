@@ -7,8 +7,7 @@ import { areShownWhole } from '@quendal/agents-ui/directives/shown-items'
 import type { DirectiveItem } from '@quendal/content-ir/directives'
 import { openConfirmDialog } from '@quendal/design-system/confirm'
 import { countedNoun, humanizeLabel } from '@quendal/kit/format'
-import { withoutGaps } from '@quendal/kit/unseen-text'
-import { asList, valuesInWords } from '../../applets/trust/given-in-words'
+import { asList, valuesInWords, withoutGaps } from '../../applets/trust/given-in-words'
 import { changeOf, inputOf } from './carry-out'
 
 interface AskOptions {

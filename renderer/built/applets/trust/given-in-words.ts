@@ -1,6 +1,5 @@
 // What somebody else has written and a person is to agree to, as lines that can be read before they do.
 import { fieldChanges } from '@quendal/agents-ui/directives/field-changes'
-import { withoutGaps } from '@quendal/kit/unseen-text'
 
 const FURTHER_LINE = /(?:\r\n?|[\n\v\f\u0085\u2028\u2029])(?=.)/g
 
@@ -14,6 +13,12 @@ const LINES_IN_SIGHT = 8
 
 const heightOf = (words: string): number =>
   words.split('\n').reduce((height, { length }) => height + Math.max(1, Math.ceil(length / LONGEST_LINE)), 0)
+
+const BLANK = String.raw`[\s\u2800\p{Default_Ignorable_Code_Point}]`
+const GAP = new RegExp(String.raw`\n${BLANK}*\n${BLANK}*|${BLANK}{9,}`, 'gu')
+
+/** Whoever sees nothing but a gap below a text takes that for its end. */
+export const withoutGaps = (text: string): string => text.replace(GAP, '\n\n')
 
 /** Each value with its name, but for the record's own id. */
 export const valuesInWords = (values: Readonly<Record<string, unknown>>): string[] =>

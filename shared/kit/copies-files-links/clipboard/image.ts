@@ -9,7 +9,7 @@ const PNG = 'image/png'
 /** A picture, a promise of one, or the address of one. */
 export type ImageSource = Blob | Promise<Blob> | string
 
-export interface ImageWithText {
+interface ImageWithText {
   readonly image: ImageSource
   readonly text: string
 }

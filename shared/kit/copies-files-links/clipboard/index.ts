@@ -1,11 +1,6 @@
 export { copyWhenRead, copyWithNotice, notifyCopyResult } from './copy-with-notice'
-export {
-  copyImageToClipboard,
-  copyImageWithText,
-  type ImageSource,
-  type ImageWithText,
-} from './image'
+export { copyImageToClipboard, copyImageWithText } from './image'
 export { createNotifyingCopier, type NotifyingCopyOptions } from './notifying-copier'
-export { copyRichToClipboard, type RichCopy, type RichCopyOptions } from './rich'
-export { type CopyNotify, type CopyOptions, type CopyTextOptions, copyTextToClipboard } from './text'
-export { type Clipboard, type ClipboardOptions, type CopyKind, useClipboard } from './use-clipboard'
+export { copyRichToClipboard } from './rich'
+export { type CopyNotify, type CopyOptions, copyTextToClipboard } from './text'
+export { type Clipboard, useClipboard } from './use-clipboard'

@@ -1,7 +1,7 @@
 import { type CopyOptions, copyTextToClipboard } from './text'
 import { canWriteItems, textPart } from './write-items'
 
-export interface RichCopy {
+interface RichCopy {
   /** The plain twin, for places that take no formatting. */
   readonly text: string
   readonly html: string | Promise<string>

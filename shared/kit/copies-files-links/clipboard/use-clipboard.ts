@@ -5,9 +5,9 @@ import { type ImageSource, writeImageToClipboard } from './image'
 import { type ManualCopyWords, openManualCopyFallback } from './manual-fallback'
 import { type CopyNotify, writeTextToClipboard } from './text'
 
-export type CopyKind = 'text' | 'image' | 'link'
+type CopyKind = 'text' | 'image' | 'link'
 
-export interface ClipboardOptions extends ManualCopyWords {
+interface ClipboardOptions extends ManualCopyWords {
   readonly notify?: CopyNotify
 }
 

@@ -1,4 +1,4 @@
-// A spreadsheet runs what reads like a formula, also when the text came from a stranger. An apostrophe before it prevents
+// A spreadsheet runs what reads like a formula, whoever wrote it. An apostrophe before it prevents
 // that, and goes again when the file is read. Letters without a look are taken away only later, as the text leaves.
 import { withoutUnseenText } from '../../texts/unseen-text'
 
@@ -14,7 +14,7 @@ const SIGNED_NUMBER = /^[+-](?:\d+(?:[.,]\d+)?|[.,]\d+)(?:e[+-]?\d+)?$/i
 const SIGNED_AMOUNT =
   /^(?:-(?![ \u00a0]?\p{L}+\$\d+(?![\d.,'’]))[ \u00a0]?(?:\p{L}{0,3}\p{Sc}[ \u00a0]?|[A-Z]{3}[ \u00a0])?\d[\d.,'’ \u00a0\u202f]{0,20}(?:%|\p{Sc}|\p{L}{1,3}\.?)?|\+\d+(?:[.,]\d+)?[ \u00a0]?%)$/u
 
-/** Files hold an apostrophe before all of these, also where the writer puts none any more. */
+/** Files may hold an apostrophe before any of these, also where this writer puts none. */
 function beginsAsFormula(text: string): boolean {
   const seen = withoutUnseenText(text)
   return FORMULA.test(seen) && !SIGNED_NUMBER.test(seen)

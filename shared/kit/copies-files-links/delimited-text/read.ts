@@ -1,12 +1,12 @@
 import { unguardFormula } from './formulas'
 import { detectLineBreak, type QuoteError, scanDelimited } from './scan'
 
-export type DelimitedValue = string | number | boolean | Date | null
+type DelimitedValue = string | number | boolean | Date | null
 
 /** A row by the names of its columns. What stands beyond them is in the list `__parsed_extra`. */
-export type DelimitedRecord = Record<string, DelimitedValue | DelimitedValue[]>
+type DelimitedRecord = Record<string, DelimitedValue | DelimitedValue[]>
 
-export type DelimitedError =
+type DelimitedError =
   | QuoteError
   | { readonly type: 'Delimiter'; readonly code: 'UndetectableDelimiter'; readonly message: string }
   | {
@@ -22,7 +22,7 @@ export interface DelimitedParseResult<Row> {
   readonly meta: { readonly delimiter: string; readonly linebreak: string; readonly fields?: string[] }
 }
 
-export interface DelimitedReadOptions {
+interface DelimitedReadOptions {
   /** Found out from the first rows unless it is given. */
   readonly delimiter?: string
   /** The first row names the columns, and the others become records. */

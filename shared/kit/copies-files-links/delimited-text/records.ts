@@ -2,7 +2,7 @@ import { ownValue } from '../../values/own-key'
 import { isRecord, jsonOf, textOf } from '../../values/unknown-value'
 import { type DelimitedTextOptions, delimitedText } from './write'
 
-export type RecordColumn = string | { readonly key: string; readonly header: string }
+type RecordColumn = string | { readonly key: string; readonly header: string }
 
 /** The text with a first line of headers. Without columns, those are all keys in the order in which they first occur. */
 export function delimitedFromRecords(

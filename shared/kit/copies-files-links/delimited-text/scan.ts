@@ -6,7 +6,7 @@ export interface DelimitedField {
   readonly value: string
 }
 
-export interface DelimitedRow {
+interface DelimitedRow {
   readonly start: number
   /** The place before the row's line break. */
   readonly end: number

@@ -9,7 +9,7 @@ interface DelimitedWriteOptions {
   readonly spreadsheetSafe?: boolean
 }
 
-export interface DelimitedCellOptions extends DelimitedWriteOptions {
+interface DelimitedCellOptions extends DelimitedWriteOptions {
   readonly forceQuote?: boolean
 }
 

@@ -1,5 +1,4 @@
-export { type BlockedTabAnswer, newTabsOpenOutside, opensFromHere } from './blocked-tab'
-export type { OutboundConfig } from './config'
+export { newTabsOpenOutside, opensFromHere } from './blocked-tab'
 export { isOutboundUrl, isOwnHost, isWebAddress } from './hosts'
 export { openOutbound, openWindow } from './open'
 export { isScriptAddress } from './script-address'

@@ -12,7 +12,7 @@ const PROVIDER_CARD_WORDS = { plan: 'PAID_PLAN', limit: 'USAGE_LIMIT', generic: 
 
 const GENERIC_RESULT = /^(?:unknown error|error|failed|null|undefined|an? (?:unknown )?error(?: occurred)?)\s*\.?$/i
 
-export interface ErrorSentenceOptions {
+interface ErrorSentenceOptions {
   /** The short words that fit a notice card, in place of whole sentences. */
   readonly card?: boolean
   /** What to say when nothing better is known; the empty text counts. */

@@ -5,7 +5,7 @@ import { withoutColourCodes } from './scan-text'
 import { sentenceFor } from './sentences'
 import { CODE_OR_HINT_SEGMENT, endsAsSentence, isTechnicalText } from './technical-text'
 
-export interface PlainJobError {
+interface PlainJobError {
   readonly text: string
   /** Whether the text differs from the one given. */
   readonly changed: boolean

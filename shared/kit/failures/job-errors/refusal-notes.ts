@@ -1,7 +1,7 @@
 import { globalSlot } from '../../values/global-slot'
 import { textFieldOf } from '../../values/unknown-value'
 
-export interface ActionRefusal {
+interface ActionRefusal {
   readonly action: string
   readonly code?: string | null
   readonly message: string

@@ -1,14 +1,13 @@
-export type NetErrorCode =
-  'network' | 'http' | 'connect-timeout' | 'headers-timeout' | 'total-timeout' | 'aborted' | 'offline'
+type NetErrorCode = 'network' | 'http' | 'connect-timeout' | 'headers-timeout' | 'total-timeout' | 'aborted' | 'offline'
 
-export interface NetErrorOptions {
+interface NetErrorOptions {
   readonly cause?: unknown
   readonly status?: number
   readonly retryable?: boolean
 }
 
 /** Where a request went, such as its host, path and request id. */
-export type RequestTarget = Readonly<Record<string, unknown>>
+type RequestTarget = Readonly<Record<string, unknown>>
 
 /** A failed request. Callers try again only when it is `retryable`. */
 export class NetError extends Error {

@@ -5,11 +5,8 @@ export {
   HttpError,
   isNetError,
   NetError,
-  type NetErrorCode,
-  type NetErrorOptions,
   NetworkError,
   OfflineError,
-  type RequestTarget,
   TotalTimeoutError,
 } from './classes'
 export { isNetworkFailure } from './network-failure'

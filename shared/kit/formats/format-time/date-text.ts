@@ -7,7 +7,7 @@ import { twoDigits } from './units'
 
 type Options = Intl.DateTimeFormatOptions
 
-export type DateTextKind = 'datetime' | 'date' | 'time'
+type DateTextKind = 'datetime' | 'date' | 'time'
 
 export const DEFAULT_DATE_TIME: Readonly<Options> = {
   year: 'numeric',

@@ -2,7 +2,7 @@ import { globalSlot } from '../../values/global-slot'
 import { DEFAULT_LOCALE, isValidLocale, isValidTimeZone } from './formatters'
 import { wallClockInUtc } from './instants'
 
-export interface DisplaySettings {
+interface DisplaySettings {
   /** Null is the computer's own zone. */
   readonly zone?: string | null
   /** Null is "en-US". */

@@ -1,6 +1,5 @@
 export { type DateOrder, dateOrderOf } from './date-order'
 export {
-  type DateTextKind,
   DEFAULT_DATE_TIME,
   fixedOffsetZone,
   formatDateTime,
@@ -10,8 +9,6 @@ export {
 } from './date-text'
 export { isIsoDay, isoDayOf, parseIsoDay, todayInZone, zonedDayStart } from './days'
 export {
-  type ComputerFormats,
-  type DisplaySettings,
   type DisplayZoneSlot,
   displayLocale,
   displayTimeZone,
@@ -46,4 +43,4 @@ export {
 } from './instants'
 export { formatRelativeTime, type RelativeTimeOptions } from './relative-time'
 export { readTimeOfDay, type TimeOfDay, timeOfDayFormat } from './time-of-day'
-export { ZONE_STYLES, type ZoneStyle, zoneAbbreviation, zoneDateTimeText, zoneOrUtc, zoneText } from './zones'
+export { ZONE_STYLES, zoneAbbreviation, zoneDateTimeText, zoneOrUtc, zoneText } from './zones'

@@ -10,7 +10,7 @@ export const ZONE_STYLES = {
   dateTime: { dateStyle: 'medium', timeStyle: 'short' },
 } as const satisfies Record<string, Intl.DateTimeFormatOptions>
 
-export type ZoneStyle = keyof typeof ZONE_STYLES
+type ZoneStyle = keyof typeof ZONE_STYLES
 type DateStyle = Intl.DateTimeFormatOptions['dateStyle']
 
 export function zoneOrUtc(zone: unknown): string {

@@ -1,7 +1,7 @@
 import { globalSlot } from '../../values/global-slot'
 import { cachedIntl } from '../format-time/formatters'
 
-export interface TextComparer {
+interface TextComparer {
   /** Negative, 0 or positive. It can be handed to `sort` as it is. */
   readonly compare: (first: string, second: string) => number
 }

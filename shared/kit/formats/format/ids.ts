@@ -7,7 +7,7 @@ const SHORT_ID_LENGTH = 8
 const LONGEST_WHOLE_ID = 16
 
 /** A text that was seen to be a UUID. The mark keeps a refused text a `string` for the compiler. */
-export type Uuid = string & { readonly isUuid: true }
+type Uuid = string & { readonly isUuid: true }
 
 export function isUuid(value: unknown): value is Uuid {
   return typeof value === 'string' && isLowerCaseUuid(value.toLowerCase())

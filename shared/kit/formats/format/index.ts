@@ -1,24 +1,9 @@
 export { escapeRegExp } from '../../texts/text-patterns'
 export { isFiniteNumber, stringOrEmpty } from '../../values/unknown-value'
 export { type BytesOptions, formatBytes } from './bytes'
-export {
-  cachedCollator,
-  caselessCollator,
-  caselessNumericCollator,
-  numericCollator,
-  type TextComparer,
-} from './collators'
+export { cachedCollator, caselessCollator, caselessNumericCollator, numericCollator } from './collators'
 export { type CountOptions, formatCount } from './count'
-export {
-  displayId,
-  isLowerCaseUuid,
-  isRfcUuid,
-  isTrimmedUuid,
-  isUuid,
-  UUID_IN_TEXT,
-  type Uuid,
-  valueToSearch,
-} from './ids'
+export { displayId, isLowerCaseUuid, isRfcUuid, isTrimmedUuid, isUuid, UUID_IN_TEXT, valueToSearch } from './ids'
 export { type InitialsOptions, initialsOf } from './initials'
 export { type FieldLabelOptions, fieldLabel, humanizeLabel, labelOr } from './labels'
 export { leftOutNote } from './left-out'

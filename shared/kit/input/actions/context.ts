@@ -22,7 +22,7 @@ export interface SurfaceDeclaration {
 }
 
 /** The thing on a surface that a menu is about. */
-export interface ActionItem {
+interface ActionItem {
   /** The name of one of the declaration's item types. */
   readonly itemType?: string
   readonly level?: string | null

@@ -4,7 +4,7 @@ import { type ActionContext, createActionContext } from './context'
 import type { ActionRegistry } from './registry'
 import type { Action, ActionPorts, ActionResult } from './types'
 
-export interface InvokeOptions {
+interface InvokeOptions {
   readonly ports: ActionPorts
   readonly context?: ActionContext
   readonly signal?: AbortSignal

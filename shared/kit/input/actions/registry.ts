@@ -5,7 +5,7 @@ import { menuEligibility } from './eligibility'
 import { DuplicateActionError, DuplicateProviderError } from './errors'
 import type { Action, ActionPorts, ActionProvider, ActionRestriction, Eligibility } from './types'
 
-export interface ResolvedAction {
+interface ResolvedAction {
   readonly action: Action
   readonly eligibility: Eligibility
 }

@@ -14,7 +14,7 @@ interface SurfaceActionCore {
   readonly policy?: unknown
 }
 
-export interface SurfaceActionRow extends SurfaceActionCore {
+interface SurfaceActionRow extends SurfaceActionCore {
   readonly id?: string
   readonly triggered_by?: readonly string[] | null
   readonly updates_value?: string | null
@@ -33,7 +33,7 @@ interface DeclaredFields extends SurfaceActionCore {
   readonly itemType?: string
 }
 
-export interface SurfaceAction extends DeclaredFields {
+interface SurfaceAction extends DeclaredFields {
   readonly sortOrder?: number | null
   readonly origin?: {
     readonly source: string

@@ -23,7 +23,7 @@ export interface ActionPorts {
   readonly auth?: unknown
 }
 
-export interface RunContext {
+interface RunContext {
   readonly ports: ActionPorts
   readonly context: ActionContext
   readonly signal: AbortSignal

@@ -14,7 +14,7 @@ export interface RunState {
 }
 
 /** What a run button says, and which actions it offers beside. */
-export interface RunButtonFace {
+interface RunButtonFace {
   readonly says: string
   readonly tone: 'busy' | 'plain' | 'danger'
   readonly retry: boolean

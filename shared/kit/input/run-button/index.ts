@@ -1,4 +1,4 @@
-export type { RunButtonFace, RunState } from './faces'
+export type { RunState } from './faces'
 export {
   isStructuredRunText,
   plainFailureReason,
@@ -14,4 +14,3 @@ export {
   runStepsSpend,
 } from './rules'
 export { RUN_BUTTON_SCRIPT } from './script'
-export type { RunSpend, RunStepCost } from './spending'

@@ -1,8 +1,8 @@
 import type { FailureWords } from './failure-words'
 
 /** The costs that a person is asked about before a run. */
-export type RunSpend = 'ai' | 'compute' | 'message'
-export type RunStepCost = RunSpend | 'app_action' | 'none'
+type RunSpend = 'ai' | 'compute' | 'message'
+type RunStepCost = RunSpend | 'app_action' | 'none'
 
 /** What a run's steps cost. Uses nothing from outside but its argument: see `script.ts`. */
 export function spendingRules({ listed }: FailureWords) {

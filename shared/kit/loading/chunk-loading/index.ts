@@ -12,7 +12,7 @@ export {
   OFFLINE_MARK,
 } from './failures'
 export { browserOnlyLoader, loadChunk, loadWithRecovery, whenOnline } from './load'
-export { type ChunkReportOptions, reportChunkLoadError, retrySourceNow } from './report'
+export { reportChunkLoadError, retrySourceNow } from './report'
 export {
   CHUNK_RETRY_DELAYS_MS,
   CHUNK_RETRY_GIVE_UP_MS,

@@ -8,7 +8,7 @@ import type { RetryOptions } from './retry-queue'
 import { CHUNK_RETRY_MIN_IDLE_MS } from './retry-times'
 import { unloadingSince } from './unloading'
 
-export interface ChunkReportOptions extends RetryOptions {
+interface ChunkReportOptions extends RetryOptions {
   /** What failed; by default the file that the error names, else its message. */
   readonly source?: string
   /** Whether a stand-in holds the place of what failed. */

@@ -3,7 +3,7 @@ import { LazyPart } from './lazy-part'
 import { SteadySuspense } from './steady-suspense'
 import { useIsClient } from './use-is-client'
 
-export interface ClientLazyOptions<Props> {
+interface ClientLazyOptions<Props> {
   /** Drawn while the part loads. */
   readonly loading?: ComponentType
   /** The same, given the part's props; it wins over `loading`. */

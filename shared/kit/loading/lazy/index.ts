@@ -1,4 +1,4 @@
-export { type ClientLazy, type ClientLazyOptions, clientLazy } from './client-lazy'
+export { type ClientLazy, clientLazy } from './client-lazy'
 export { lazyWithRecovery } from './lazy-with-recovery'
 export { SteadySuspense } from './steady-suspense'
 export { useIsClient } from './use-is-client'

@@ -1,9 +1,2 @@
-export type { NoticeTextFault } from './faults'
 export { linkAsWords } from './links'
-export {
-  findNoticeTextFaults,
-  type NoticeTextOptions,
-  plainNoticeText,
-  plainNoticeTextPass,
-} from './plain-notice-text'
-export type { LinksMode } from './untouchable'
+export { findNoticeTextFaults, plainNoticeText, plainNoticeTextPass } from './plain-notice-text'

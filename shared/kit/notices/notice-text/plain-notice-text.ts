@@ -3,7 +3,7 @@ import { rewritePass } from './pass'
 import { Shelf, withoutMarkers } from './shelf'
 import type { LinksMode } from './untouchable'
 
-export interface NoticeTextOptions {
+interface NoticeTextOptions {
   readonly links?: LinksMode
 }
 

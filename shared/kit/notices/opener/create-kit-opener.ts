@@ -2,7 +2,7 @@ import type { GlobalSlotKey } from '../../values/global-slot'
 import { armWarning, cancelWarning, type WarningOptions } from './no-host-warning'
 import { type Entry, firstState, type OpenerHost, slotState } from './slot-state'
 
-export interface KitOpenerOptions<Request> extends WarningOptions {
+interface KitOpenerOptions<Request> extends WarningOptions {
   /** Requests with one key share one answer while it is pending. */
   readonly dedupeKey?: (request: Request) => string | null | undefined
 }

@@ -1,2 +1,2 @@
-export { createKitOpener, type KitOpener, type KitOpenerOptions, type OpenOptions } from './create-kit-opener'
+export { createKitOpener, type KitOpener, type OpenOptions } from './create-kit-opener'
 export type { OpenerHost } from './slot-state'

@@ -1,6 +1,6 @@
 // Hooks by which a component follows its place in the page.
 export { isDocumentStreaming, whenDocumentSettled } from './document-settled'
-export { type ElementSize, useElementSize } from './use-element-size'
+export { useElementSize } from './use-element-size'
 export { useHydrationSettledValue } from './use-hydration-settled-value'
-export { type InViewOptions, useInView } from './use-in-view'
+export { useInView } from './use-in-view'
 export { watchIntersection } from './watch-intersection'

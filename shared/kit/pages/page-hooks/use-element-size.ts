@@ -1,7 +1,7 @@
 import { useCallback, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 
-export interface ElementSize {
+interface ElementSize {
   /** With borders and padding, in CSS pixels; null until it has been measured. */
   readonly width: number | null
   readonly height: number | null

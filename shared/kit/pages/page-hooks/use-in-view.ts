@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { watchIntersection } from './watch-intersection'
 
-export interface InViewOptions {
+interface InViewOptions {
   /** As for an `IntersectionObserver`. */
   readonly rootMargin?: string
   /** Once seen, it counts as in view for good. */
