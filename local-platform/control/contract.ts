@@ -61,7 +61,6 @@ export interface SeenRequest {
 
 export interface AppChange {
   readonly name?: string
-  readonly icon?: string | null
   readonly chat?: boolean
   /** False makes it answer 404 and leave every list; true brings it back. */
   readonly published?: boolean

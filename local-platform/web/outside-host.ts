@@ -6,8 +6,10 @@ import { site } from './site'
 /** How high the bars of the last months are. */
 const SALES = [46, 52, 49, 63, 71, 68, 77, 84]
 
-const monthAgo = (months: number, now = new Date()) =>
-  new Date(now.getFullYear(), now.getMonth() - months).toLocaleDateString('en', { month: 'short' })
+function monthAgo(months: number): string {
+  const now = new Date()
+  return new Date(now.getFullYear(), now.getMonth() - months).toLocaleDateString('en', { month: 'short' })
+}
 
 /** Stands for the icon of any web site: its first letter. */
 const siteIcon = (host = '') =>

@@ -100,7 +100,7 @@ export async function tryStart(
   return { ...around, application }
 }
 
-export async function startCopy(platform: Platform, options: CopyOptions = {}): Promise<RunningCopy> {
+async function startCopy(platform: Platform, options: CopyOptions = {}): Promise<RunningCopy> {
   const { application, ...around } = await tryStart(platform, options)
   if (!application) throw new Error(`the copy did not start: ${around.lines.join('\n')}`)
   const copy = new RunningCopy(around, application)

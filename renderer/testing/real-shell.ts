@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { FIRST_SCREEN_METHODS, SCREENS_METHODS, STRIP_METHODS } from '@quendal/bridges/contract'
 import { scriptedFirstScreen, scriptedScreens, scriptedStrip } from '@quendal/bridges/testing'
 import { settings } from '@quendal/settings'
-import type { Size, WindowLayer } from '@quendal/window-layer/port'
+import type { WindowLayer } from '@quendal/window-layer/port'
 import { realSide } from '@quendal/window-layer/testing/real-side'
 import { beforeAll } from 'vitest'
 import { shellFiles } from '../../main/shell-files'
@@ -45,10 +45,10 @@ export function realShell() {
     answerFrom(layer, SCREENS_METHODS, screens.bridge)
     answerFrom(layer, STRIP_METHODS, strip.bridge)
 
-    async function openFirstScreen(contentSize: Size = { width: 960, height: 620 }) {
+    async function openFirstScreen() {
       const window = layer.windows.create({
         title: 'My Orvek',
-        contentSize,
+        contentSize: { width: 960, height: 620 },
         page: { bridge: files().bridge('first-screen') },
       })
       await window.page.loadFile(files().page('index'))
@@ -57,8 +57,9 @@ export function realShell() {
     }
 
     /** The frame, a view for the app's screens, and the desktop process's own strip over them. */
-    async function openAppWindow(contentSize: Size = { width: 1000, height: 680 }, title = 'Planner') {
-      const window = layer.windows.create({ title, contentSize, page: { processGroup: 'frames' } })
+    async function openAppWindow() {
+      const contentSize = { width: 1000, height: 680 }
+      const window = layer.windows.create({ title: 'Planner', contentSize, page: { processGroup: 'frames' } })
       const view = layer.windows.createView({ bridge: files().bridge('screens') })
       window.addView(view)
       view.setBounds({ x: 0, y: STRIP_HEIGHT, width: contentSize.width, height: contentSize.height - STRIP_HEIGHT })

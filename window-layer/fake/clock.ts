@@ -11,12 +11,9 @@ interface Timer {
 export class FakeClock implements Clock {
   #now: number
   readonly #timers = new Set<Timer>()
-  readonly #settle: () => Promise<unknown>
 
-  /** `settle` is awaited around each timer; by default it lets all promises run that can. */
-  constructor(now = Date.UTC(2030, 0, 15, 12), settle: () => Promise<unknown> = nextTurn) {
+  constructor(now = Date.UTC(2030, 0, 15, 12)) {
     this.#now = now
-    this.#settle = settle
   }
 
   now(): number {
@@ -40,13 +37,13 @@ export class FakeClock implements Clock {
   /** Moves on, running each timer at its own moment (also those set on the way), and promises in between. */
   async advance(ms: number): Promise<void> {
     const end = this.#now + ms
-    await this.#settle()
+    await nextTurn()
     for (let timer = this.#firstDue(end); timer; timer = this.#firstDue(end)) {
       this.#now = Math.max(this.#now, timer.due)
       if (timer.period === null) this.#timers.delete(timer)
       else timer.due = this.#now + timer.period
       timer.run()
-      await this.#settle()
+      await nextTurn()
     }
     this.#now = Math.max(this.#now, end)
   }

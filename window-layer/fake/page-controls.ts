@@ -145,10 +145,6 @@ export class PageControls {
     await this.#tell('page.process-ended', { end })
   }
 
-  stopAnswering(): Promise<void> {
-    return this.#tell('page.unresponsive', {})
-  }
-
   /** As `window.close()`. */
   closeItself(): Promise<void> {
     return this.#tell('page.close-asked', {})

@@ -30,15 +30,6 @@ export class WindowControls {
     return this.#act((window) => this.#host.windows.command(window, 'minimize'))
   }
 
-  /** Maximises it or makes it full screen, over the primary display. */
-  enlarge(how: 'maximized' | 'fullScreen'): Promise<void> {
-    const { windows, world } = this.#host
-    return this.#act((window) => {
-      windows.change(window, { [how]: true })
-      windows.place(window, world.computer.system.displays[0]?.workArea ?? window.bounds)
-    })
-  }
-
   /** Presses the close button of its title bar. */
   close(): Promise<void> {
     return this.#act(() => this.#host.world.desktop.tell('window.close-asked', { window: this.#id }))

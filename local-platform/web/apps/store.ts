@@ -101,7 +101,7 @@ export class Apps {
   async change(id: string, change: AppChange): Promise<void> {
     const changed = await this.database.row(
       `update web.apps a set revision = revision + 1,
-         (name, icon, chat, published) = (select name, icon, chat, published from jsonb_populate_record(a, $2))
+         (name, chat, published) = (select name, chat, published from jsonb_populate_record(a, $2))
        where id = $1 returning id`,
       [id, change],
     )

@@ -9,8 +9,6 @@ import { createRunStore } from '../run'
 import { requestAgentJson } from '../streams'
 import { createTurnStore, turnVisibleText } from '../turn'
 
-export const REQUESTS = { path: '/ai', method: 'POST' }
-
 /** The agent service within this process, and an engine that talks to it for Ada. */
 export function engineFor(options: Partial<RunEngineOptions> = {}, lives: Partial<Lives> = {}) {
   const service = agentsInProcess({ answerLine: 0.5, ...lives })

@@ -18,7 +18,6 @@ type CarryOut = (action: StandardAction, window: CoreWindow | undefined, keyUnus
 
 export class CoreMenus extends Emitter<MenuEvents> implements Menus {
   applicationRows: readonly MenuRow[] = []
-  dockRows: readonly MenuRow[] = []
 
   readonly #app: App
   readonly #host: Host
@@ -53,7 +52,6 @@ export class CoreMenus extends Emitter<MenuEvents> implements Menus {
     if (this.#app.system !== 'darwin') return
     const live: LiveRow[] = []
     this.#resolve(rows, live)
-    this.dockRows = rows
     this.#liveInDock = live
   }
 

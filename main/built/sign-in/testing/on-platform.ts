@@ -63,8 +63,7 @@ export async function computerOn(platform: Platform) {
     whenOpened,
     comeBack,
     approve,
-    keysInFile: (app = 'app') =>
-      existsSync(fileOf(app)) ? Object.keys(JSON.parse(readFileSync(fileOf(app), 'utf8'))) : [],
+    keysInFile: () => (existsSync(fileOf('app')) ? Object.keys(JSON.parse(readFileSync(fileOf('app'), 'utf8'))) : []),
     /** Ada signs in through the browser. */
     async signedIn(signIn = start()): Promise<BuiltSignIn> {
       const count = opened.length + 1

@@ -104,8 +104,8 @@ export function TestCanvas({ nodes: given, edges, arrangement: options, canvas, 
   )
 }
 
-export async function boxOf(id: string, root: ParentNode = document): Promise<HTMLElement> {
-  const find = () => root.querySelector<HTMLElement>(`.react-flow__node[data-id="${id}"]`)
+export async function boxOf(id: string): Promise<HTMLElement> {
+  const find = () => document.querySelector<HTMLElement>(`.react-flow__node[data-id="${id}"]`)
   await expect.poll(() => find()?.style.visibility).toBe('visible')
   return find() as HTMLElement
 }

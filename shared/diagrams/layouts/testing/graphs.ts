@@ -9,8 +9,7 @@ export const linksOf = (text: string): GraphEdge[] =>
 
 export const idsOf = (text: string): string[] => [...new Set(text.split(/[ >]/))].filter(Boolean)
 
-export const sized = (ids: readonly string[], width = 240, height = 92): SizedNode[] =>
-  ids.map((id) => ({ id, width, height }))
+export const sized = (ids: readonly string[]): SizedNode[] => ids.map((id) => ({ id, width: 240, height: 92 }))
 
 export const boxesOf = (ids: readonly string[]): GraphNode[] => ids.map((id) => ({ id, position: { x: 0, y: 0 } }))
 

@@ -1,7 +1,6 @@
 import type { OpenWindows, WindowNews } from '@quendal/agents-ui/kept-words/open-windows'
 import { createOrvekTransport } from '@quendal/backend/transport'
 import { createRunRegistry } from '@quendal/intelligence/registry'
-import type { ExecutorSlot } from '@quendal/intelligence/tool-calls/delegated-call'
 import { withSignals } from '@quendal/kit/joined-signals'
 import type { agentsInProcess } from '@quendal/local-platform/agents/in-process'
 import { Chat } from '../chat'
@@ -35,7 +34,7 @@ export class TestWindows implements OpenWindows {
 export function openWindow(
   service: ReturnType<typeof agentsInProcess>,
   storage: Map<string, string>,
-  { windows, executors }: { readonly windows?: TestWindows; readonly executors?: ExecutorSlot } = {},
+  { windows }: { readonly windows?: TestWindows } = {},
 ) {
   const life = new AbortController()
   const { signal: gone } = life
@@ -56,7 +55,7 @@ export function openWindow(
     surface: 'test',
     readMessages: () => readDemoMessages(transport, 'c'),
     ...(windows && { windows }),
-    engine: { registry: createRunRegistry(), ...(executors && { executors }) },
+    engine: { registry: createRunRegistry() },
     storage: {
       getItem: (name) => storage.get(name) ?? null,
       setItem(name, value) {

@@ -16,11 +16,10 @@ const FIELDS = [
 ]
 const AMOUNT = { op: 'sum', key: 'amount' }
 
-const row = (groups: object, count: number, more: object = {}) => ({
+const row = (groups: object, count: number) => ({
   groups,
   measures: { count, sum_amount: count * 1250.5 },
   row_count: count,
-  ...more,
 })
 const WEEKS = [12, 15, 11, 18, 24, 21, 30, 34].map((count, week) =>
   row(

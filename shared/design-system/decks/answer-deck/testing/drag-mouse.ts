@@ -2,17 +2,17 @@ const STEP_MS = 8
 const STEPS = 6
 
 /** Drags with the mouse, whose events tell the times of a person's hand, however slow the machine is. */
-export function dragMouse(element: Element, dx: number, dy = 0) {
+export function dragMouse(element: Element, dx: number) {
   const { left, top, width } = element.getBoundingClientRect()
-  let at = { x: 0, y: 0 }
+  let at = 0
   let timeStamp = performance.now()
   const send = (type: string, buttons: number) => {
     const event = new PointerEvent(type, {
       bubbles: true,
       cancelable: true,
       pointerType: 'mouse',
-      clientX: left + width / 2 + at.x,
-      clientY: top + 30 + at.y,
+      clientX: left + width / 2 + at,
+      clientY: top + 30,
       // Not the real mouse's: the engine reports that one too, whenever something else comes to lie under it.
       pointerId: 7,
       isPrimary: true,
@@ -21,10 +21,10 @@ export function dragMouse(element: Element, dx: number, dy = 0) {
     element.dispatchEvent(Object.defineProperty(event, 'timeStamp', { value: timeStamp }))
   }
   const drag = {
-    moveTo(x: number, y = 0) {
+    moveTo(x: number) {
       const from = at
       for (let step = 1; step <= STEPS; step++) {
-        at = { x: from.x + ((x - from.x) * step) / STEPS, y: from.y + ((y - from.y) * step) / STEPS }
+        at = from + ((x - from) * step) / STEPS
         timeStamp += STEP_MS
         send('pointermove', 1)
       }
@@ -36,6 +36,6 @@ export function dragMouse(element: Element, dx: number, dy = 0) {
     release: () => send('pointerup', 0),
   }
   send('pointerdown', 1)
-  drag.moveTo(dx, dy)
+  drag.moveTo(dx)
   return drag
 }
