@@ -12,7 +12,7 @@ async function setUp() {
   const choose = vi.fn()
   const nothing = () => {}
   const handlers: Handlers<'strip', string> = {
-    'strip:state': async (key) => ({ title: '', apps: [], faces: {}, updated: key === 'app-a' }),
+    'strip:state': async (key) => ({ apps: [], updated: key === 'app-a' }),
     'strip:choose': choose,
     'strip:add': nothing,
     'strip:home': nothing,
@@ -25,15 +25,12 @@ async function setUp() {
 
 test('only a page that passes the check reaches a handler', async () => {
   const { fake, channels, strip, other, choose, handlers, senderOf } = await setUp()
-  const unlisten = handleAsks(channels, { group: 'strip', senderOf }, handlers)
-  expect(await fake.page(strip).ask('strip:state')).toEqual({ title: '', apps: [], faces: {}, updated: true })
+  handleAsks(channels, { group: 'strip', senderOf }, handlers)
+  expect(await fake.page(strip).ask('strip:state')).toEqual({ apps: [], updated: true })
   expect(await fake.page(other).ask('strip:state')).toBeNull()
   await fake.page(other).ask('strip:choose', 'app-evil')
   await fake.page(strip).ask('strip:choose', 'app-b')
   expect(choose.mock.calls).toEqual([['app-a', 'app-b']])
-
-  unlisten()
-  await expect(fake.page(strip).ask('strip:state')).rejects.toThrow()
 })
 
 test('a refusal can be an answer or a failure', async () => {

@@ -1,5 +1,5 @@
 import type { Asks, Events, Tells } from '@quendal/bridges/contract'
-import type { Channels, Page, Unlisten } from '@quendal/window-layer/port'
+import type { Channels, Page } from '@quendal/window-layer/port'
 
 /** One kind of page: the word before the colon in its channels' names. */
 type AskGroup = 'first-screen' | 'screen' | 'strip' | 'built'
@@ -30,17 +30,13 @@ export function handleAsks<Group extends AskGroup, Sender>(
   channels: Pick<Channels, 'handle'>,
   gate: Gate<Group, Sender>,
   handlers: NoInfer<Handlers<Group, Sender>>,
-): Unlisten {
-  const names = Object.keys(handlers) as AskOf<Group>[]
-  const registered = names.map((name) =>
+): void {
+  for (const name of Object.keys(handlers) as AskOf<Group>[]) {
     channels.handle(name, (page, ...args) => {
       const sender = gate.senderOf(page)
       if (sender === null || sender === undefined) return gate.refuse?.(name) ?? null
       return handlers[name](sender, ...args)
-    }),
-  )
-  return () => {
-    for (const unlisten of registered) unlisten()
+    })
   }
 }
 
@@ -50,8 +46,8 @@ export function hearTell<Sender>(
   name: keyof Tells,
   senderOf: SenderCheck<Sender>,
   listener: (sender: Sender) => void,
-): Unlisten {
-  return channels.listen(name, (page) => {
+): void {
+  channels.listen(name, (page) => {
     const sender = senderOf(page)
     if (sender !== null && sender !== undefined) listener(sender)
   })

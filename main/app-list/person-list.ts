@@ -44,11 +44,6 @@ export class PersonList {
     return this.#listed ?? []
   }
 
-  /** Whose list it is; null where none was read. */
-  get listedFor(): string | null {
-    return this.#listed && this.#listedFor
-  }
-
   /** The person's own: no suggestions. */
   yourApps(): ListedApp[] {
     return this.listed.filter(inYourApps)

@@ -6,7 +6,7 @@ import { openWebPage, type WebPagesHost } from '../web-pages'
 
 /** What a screen can ask for. `key` is that of the app in whose place it stands. */
 interface ScreenChannelsHost extends WebPagesHost {
-  readonly layer: WebPagesHost['layer'] & Pick<WindowLayer, 'app' | 'channels'>
+  readonly layer: WebPagesHost['layer'] & Pick<WindowLayer, 'channels'>
   readonly signIn: Pick<QuickSignIn, 'accountWide' | 'abandonReset'>
   readonly typedSignIn: TypedSignIn
   /** The app in whose place the screen stands; null for any other page. */

@@ -160,7 +160,7 @@ export interface Page extends Emits<PageEvents> {
    * of the person's, so what asks something of a stranger's page runs `apart` from its scripts, which could have changed
    * the functions that it calls.
    */
-  evaluate(expression: string, where?: 'among its scripts' | 'apart'): Promise<unknown>
+  evaluate(expression: string, where?: 'apart'): Promise<unknown>
   /** An event for the page's bridge. */
   send(channel: string, payload?: unknown): void
   /** Gives it the keyboard. Its window gives it back whenever it comes forward. */

@@ -43,7 +43,6 @@ export interface DesktopWindow extends Emits<WindowEvents> {
   readonly page: Page
 
   show(): void
-  hide(): void
   focus(): void
   minimize(): void
   restore(): void
@@ -103,6 +102,4 @@ export interface Windows {
   /** The live windows, oldest first. */
   all(): readonly DesktopWindow[]
   focused(): DesktopWindow | null
-  /** The window that shows the page, as its own or in a view. */
-  holding(page: Page): DesktopWindow | null
 }

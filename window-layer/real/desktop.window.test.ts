@@ -171,10 +171,6 @@ test('a window opened at the bounds of another lies exactly where that one did, 
   await expect
     .poll(() => window.page.evaluate('({ width: innerWidth, height: innerHeight })'))
     .toEqual(window.contentSize())
-  window.hide()
-  await expect.poll(async () => (await desktop().windows()).length).toBe(1)
-  window.show()
-  await expect.poll(async () => desktop().areaOf(await desktop().window('Second'))).toEqual(area)
 })
 
 test('rows are pressed with the pointer, also one that stands in the bar itself', async () => {

@@ -59,7 +59,7 @@ export type ShownRow = ShownItem | 'separator'
 /** The key is in base64. "locked": there is a keyring, which the person has left locked. */
 export type KeyringAnswer = { readonly key: string } | 'locked' | 'none'
 
-export type WindowCommand = 'show' | 'hide' | 'focus' | 'minimize' | 'restore' | 'raise' | 'full-screen' | 'destroy'
+export type WindowCommand = 'show' | 'focus' | 'minimize' | 'restore' | 'raise' | 'full-screen' | 'destroy'
 
 export type EditCommand = 'Undo' | 'Redo' | 'Cut' | 'Copy' | 'Paste' | 'Delete' | 'SelectAll'
 

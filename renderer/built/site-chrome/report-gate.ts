@@ -4,7 +4,8 @@ const SAY_AGAIN_AFTER_MS = 10 * 60 * 1000
 const lastSaid = new Map<string, number>()
 
 /** Whether a fault of a stored file is worth telling: not again within minutes, though the file is drawn many times. */
-export function passesReportGate(role: string, stamp: string, line: string, now = Date.now()): boolean {
+export function passesReportGate(role: string, stamp: string, line: string): boolean {
+  const now = Date.now()
   // The same fault of other data is still the same fault.
   const key = [role, stamp, line.replace(/\d+/g, '0')].join('\n')
   const before = lastSaid.get(key)

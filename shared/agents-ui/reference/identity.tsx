@@ -41,8 +41,7 @@ export function useReferenceIdentity(noun: string, fallback?: Partial<ReferenceI
   }
 }
 
-const mixed = (color: string, percent: number, ground = 'transparent') =>
-  `color-mix(in srgb, ${color} ${percent}%, ${ground})`
+const mixed = (color: string, percent: number) => `color-mix(in srgb, ${color} ${percent}%, transparent)`
 
 export const washOf = (color: string, from: number, to: number): string =>
   `linear-gradient(135deg, ${mixed(color, from)}, ${mixed(color, to)})`

@@ -37,7 +37,6 @@ export async function findTableJustMade(
   name: string,
   wantedKeys: readonly string[],
   rows: Omit<ImportFacts, 'tableId'>,
-  now = Date.now(),
 ): Promise<MadeBefore | undefined> {
   const named = sameName(name) ? tables.filter((table) => !table.is_kernel && isNameFor(name, table.name)) : []
   if (named.length === 0) return undefined
@@ -52,7 +51,7 @@ export async function findTableJustMade(
       isOwn: mine === true && !deleted_at,
       madeAt: Date.parse(textOr(created_at, '')),
     }))
-    .filter(({ isOwn, madeAt }) => isOwn && now - madeAt <= DAY_MS)
+    .filter(({ isOwn, madeAt }) => isOwn && Date.now() - madeAt <= DAY_MS)
     .sort((one, other) => other.madeAt - one.madeAt)
   if (recent.length === 0) return undefined
 

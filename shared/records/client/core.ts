@@ -68,8 +68,8 @@ export class ClientCore {
   }
 
   /** The same for a door that returns rows. */
-  async askRows(door: string, args: DoorArguments, where: string, options?: DoorCallOptions) {
-    return this.rowsOf(await this.ask(door, args, where, options), where)
+  async askRows(door: string, args: DoorArguments, where: string) {
+    return this.rowsOf(await this.ask(door, args, where), where)
   }
 
   /** For a door that may be missing from the generated list: the store is then asked all the same, once. */

@@ -127,7 +127,7 @@ export class CorePage extends Emitter<PageEvents> implements Page {
     return this.#loading || this.#awaited !== null
   }
 
-  evaluate(expression: string, where?: 'among its scripts' | 'apart'): Promise<unknown> {
+  evaluate(expression: string, where?: 'apart'): Promise<unknown> {
     return new Promise((resolve, reject) => {
       if (this.#destroyed) throw new Error('the page is gone')
       this.#evaluations.add(reject)

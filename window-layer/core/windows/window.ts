@@ -74,11 +74,6 @@ export class CoreWindow extends Emitter<WindowEvents> implements DesktopWindow {
     this.command('show')
   }
 
-  hide(): void {
-    this.#visible = false
-    this.command('hide')
-  }
-
   focus(): void {
     if (this.#visible) this.command('focus')
   }

@@ -79,8 +79,8 @@ export class FakeWindows {
     if (command === 'full-screen') this.change(window, { fullScreen: !window.state.fullScreen })
     if (['show', 'focus', 'restore'].includes(command) && window.visible && this.grantsFocus) this.giveFocus(window)
     if (command === 'minimize') this.change(window, { minimized: true })
-    if (command === 'hide' || command === 'destroy') window.visible = false
-    if (['minimize', 'hide', 'destroy'].includes(command)) this.#leave(window)
+    if (command === 'destroy') window.visible = false
+    if (command === 'minimize' || command === 'destroy') this.#leave(window)
     if (command === 'destroy') this.live.delete(window.making.window)
   }
 

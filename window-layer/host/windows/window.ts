@@ -119,7 +119,6 @@ export class HostWindow {
     const state = widget.get_window()?.get_state() ?? 0
     if (command === 'show' && !widget.visible) this.#show()
     else if (command === 'show' || command === 'focus') bringForward(this.widget)
-    else if (command === 'hide') widget.hide()
     else if (command === 'minimize') widget.iconify()
     else if (command === 'restore') widget.deiconify()
     else if (command === 'raise') widget.get_window()?.raise()

@@ -19,11 +19,7 @@ export function windows({ start, site }: Side): void {
     expect(notes).toEqual(['ready-to-show'])
     window.show()
     await expect.poll(() => notes).toEqual(['ready-to-show', 'shown', 'focus'])
-    expect({
-      title: window.title(),
-      focused: layer.windows.focused(),
-      holding: layer.windows.holding(window.page),
-    }).toEqual({ title: 'Mine', focused: window, holding: window })
+    expect({ title: window.title(), focused: layer.windows.focused() }).toEqual({ title: 'Mine', focused: window })
   })
 
   test('bounds come back as they were set, and not below the smallest size', async () => {

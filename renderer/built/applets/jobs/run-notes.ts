@@ -1,5 +1,5 @@
 import { recordOf } from '@quendal/data/stored-values'
-import { type PageStorage, pageStorage, storedJson } from '@quendal/kit/page-storage'
+import { pageStorage, storedJson } from '@quendal/kit/page-storage'
 
 const MOST = 100
 
@@ -13,7 +13,6 @@ export class RunNotes {
   constructor(
     /** Where they are stored. Beginning as all else that applets keep, they go when somebody signs out. */
     private readonly key: `quendal.applets.${string}`,
-    private readonly storage: PageStorage | undefined = pageStorage('localStorage'),
   ) {}
 
   of(requestId: string): string | undefined {
@@ -25,13 +24,13 @@ export class RunNotes {
     this.#notes.set(requestId, note)
     const all = [...this.#stored().set(requestId, note)].slice(-MOST)
     try {
-      this.storage?.setItem(this.key, JSON.stringify(Object.fromEntries(all)))
+      pageStorage('localStorage')?.setItem(this.key, JSON.stringify(Object.fromEntries(all)))
     } catch {
       // The storage is full. This page knows it all the same.
     }
   }
 
   #stored() {
-    return notesIn(storedJson(this.storage, this.key))
+    return notesIn(storedJson(pageStorage('localStorage'), this.key))
   }
 }

@@ -8,8 +8,9 @@ export class StormGuard {
   #isMuted = false
 
   /** True for the change that is one too many. */
-  isStorm(now = performance.now()): boolean {
+  isStorm(): boolean {
     if (this.#isMuted) return false
+    const now = performance.now()
     if (now - this.#since > WINDOW_MS) {
       this.#since = now
       this.#changes = 0

@@ -70,16 +70,15 @@ export function boundText(bound: string | undefined, zone = tableZone()): string
   return new Date(Date.UTC(year, month - 1, day, hour, minute)).toISOString().slice(0, 16)
 }
 
-/** The filter with one bound changed to what the zone's clocks show; nothing when no bound is left. */
+/** The filter with one bound changed to what the table's clocks show; nothing when no bound is left. */
 export function withDateBound(
   filter: ColumnFilter | undefined,
   bound: 'since' | 'until',
   text: string | null,
-  zone = tableZone(),
 ): DateFilter | undefined {
   const { since, until } = filter?.kind === 'date' ? filter : {}
   const wallTime = Date.parse(`${text ?? ''}Z`)
-  const moment = Number.isNaN(wallTime) ? undefined : momentOfWallTime(wallTime, zone).instant.toISOString()
+  const moment = Number.isNaN(wallTime) ? undefined : momentOfWallTime(wallTime, tableZone()).instant.toISOString()
   const bounds = withoutUndefined({ since, until, [bound]: moment })
   return Object.keys(bounds).length > 0 ? { kind: 'date', ...bounds } : undefined
 }

@@ -35,5 +35,5 @@ function pressesControl(key: string, control: Element): boolean {
 export const pressesBefore = (before: number): RecordedPress[] =>
   presses.filter(({ element, at }) => at <= before && element.isConnected).reverse()
 
-/** The newest of the last eight presses, up to that time, whose control is still in the page. */
-export const latestPress = (before = Number.POSITIVE_INFINITY): RecordedPress | undefined => pressesBefore(before)[0]
+/** The newest of the last eight presses whose control is still in the page. */
+export const latestPress = (): RecordedPress | undefined => pressesBefore(Number.POSITIVE_INFINITY)[0]

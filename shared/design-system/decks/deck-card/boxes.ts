@@ -31,9 +31,9 @@ export function clips(element: Element): boolean {
 }
 
 /** The part of the window in which the element can be seen, as nothing around it cuts it off there. */
-export function visibleFrame(element: Element, until: Element | null = null): Box {
+export function visibleFrame(element: Element): Box {
   let frame: Box = { left: 0, top: 0, right: window.innerWidth, bottom: window.innerHeight }
-  for (let around = element.parentElement; around && around !== until; around = around.parentElement) {
+  for (let around = element.parentElement; around; around = around.parentElement) {
     if (!clips(around)) continue
     const box = around.getBoundingClientRect()
     if (box.width > 0 && box.height > 0) frame = intersection(frame, box) ?? frame

@@ -58,8 +58,5 @@ export function stepDone(step: SequenceStep, state: DeckState, setAside?: Readon
 }
 
 /** The end is never done, so there is always one. */
-export const firstOpenStep = (
-  steps: readonly SequenceStep[],
-  state: DeckState,
-  setAside?: ReadonlySet<string>,
-): number => steps.findIndex((step) => !stepDone(step, state, setAside))
+export const firstOpenStep = (steps: readonly SequenceStep[], state: DeckState): number =>
+  steps.findIndex((step) => !stepDone(step, state))

@@ -6,7 +6,7 @@ import { shortened } from '@quendal/kit/whole-characters'
 const OFFER_MS = 600_000
 const LONGEST_SHOWN = 80
 
-export type SameValue = (one: unknown, other: unknown) => boolean
+type SameValue = (one: unknown, other: unknown) => boolean
 
 export const isSameValue: SameValue = (one, other) =>
   Object.is(one, other) || JSON.stringify(one ?? null) === JSON.stringify(other ?? null)

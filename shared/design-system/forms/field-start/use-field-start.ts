@@ -1,10 +1,10 @@
 import { toast } from '@quendal/kit/notify'
 import { inQuotes } from '@quendal/kit/text-direction'
 import { useEffect, useRef } from 'react'
-import { isSameValue, noticeIdOf, type SameValue, shownValue } from './save-check'
+import { isSameValue, noticeIdOf, shownValue } from './save-check'
 
 /** Holds what a field had when editing began, and tells when it changes elsewhere. What was typed stays. */
-export function useFieldStart<Value>(id: string, value: Value, editing: boolean, same: SameValue = isSameValue) {
+export function useFieldStart<Value>(id: string, value: Value, editing: boolean) {
   const state = useRef({
     started: value,
     announced: undefined as { readonly value: Value } | undefined,
@@ -17,10 +17,10 @@ export function useFieldStart<Value>(id: string, value: Value, editing: boolean,
       state.current = { started: value, announced: undefined, editing }
       return
     }
-    if (same(value, field.started) || (field.announced && same(value, field.announced.value))) return
+    if (isSameValue(value, field.started) || (field.announced && isSameValue(value, field.announced.value))) return
     field.announced = { value }
     toast.info('Changed elsewhere', { id: noticeIdOf(id), description: `Newer: ${inQuotes(shownValue(value))}` })
-  }, [id, value, editing, same])
+  }, [id, value, editing])
 
   return {
     started: (): Value => state.current.started,

@@ -40,15 +40,11 @@ export const blockComponentSlot = () =>
 export const hasHostView = (name: BlockViewName): boolean => ownValue(blockComponentSlot().blocks, name) !== undefined
 
 /** Looked up each time, since a host may bring its view late. Nothing when there is none. */
-export function drawView<Name extends BlockViewName>(
-  name: Name,
-  props: BlockViewProps[Name],
-  key?: string,
-): ReactElement | null {
+export function drawView<Name extends BlockViewName>(name: Name, props: BlockViewProps[Name]): ReactElement | null {
   const View = (ownValue(blockComponentSlot().blocks, name) ?? PACKAGE_VIEWS[name]) as
     | ComponentType<BlockViewProps[Name]>
     | undefined
-  return View ? <View key={key} {...props} /> : null
+  return View ? <View {...props} /> : null
 }
 
 const DiagramLoading = lazyFamilyComponent('diagramLoading', 'default')

@@ -15,13 +15,13 @@ function layersOf(element: Element, read: ColorReader): readonly (readonly Color
 }
 
 /** Finds the colours that may lie behind an element. The parents that many elements share are read once. */
-export function backgroundsReader(read: ColorReader, base: Color = WHITE): (element: Element) => Backgrounds {
+export function backgroundsReader(read: ColorReader): (element: Element) => Backgrounds {
   const known = new Map<Element, Backgrounds>()
 
   function find(element: Element): Backgrounds {
     const own = layersOf(element, read)
     if (own === null) return null
-    let behind: Backgrounds = [base]
+    let behind: Backgrounds = [WHITE]
     if (!own.some((layer) => layer.every(isOpaque))) {
       const { parentElement } = element
       if (parentElement) behind = backgroundsBehind(parentElement)

@@ -56,10 +56,6 @@ export class KindRenderReadError extends Error {
   forPresentations(kinds: readonly string[]): KindTablesError {
     return new KindTablesError(`Failed to read the presentation of kinds ${quoted(kinds)}: ${this.reason}`, this.reason)
   }
-
-  forComponents(kinds: readonly string[]): KindComponentTablesError {
-    return KindComponentTablesError.for(kinds, this.code, this.reason)
-  }
 }
 
 /** Runs the read, and words what it throws. */
