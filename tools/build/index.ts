@@ -1,3 +1,0 @@
-import { buildLocalCopy } from './local-copy'
-
-if (!(await buildLocalCopy())) console.log('Nothing has changed since the last build.')
