@@ -73,10 +73,12 @@ test('a press on a choice answers, and opens no website', async () => {
 test('a quiz that arrives can be answered before it is said what is right', async () => {
   const onFinish = vi.fn()
   const early = { title: 'Norway', questions: [{ question: 'The capital?', options: ['Oslo', 'Rome'] }] }
-  const { rerender } = await render(quiz({ raw: '', isStreamActive: true }))
+  const { container, rerender } = await render(quiz({ raw: '', isStreamActive: true }))
   await expect.element(page.getByText('Initializing Orvek...')).toBeVisible()
   await rerender(quiz({ raw: '', isStreamActive: true, serverData: early, onFinish }))
   await button('Oslo').click()
+  // The next question is awaited.
+  await expect.poll(() => container.querySelector('[aria-busy=true]')).not.toBeNull()
   await rerender(quiz({ serverData: QUIZ, onFinish }))
   await expect.element(page.getByText('(3 questions)')).toBeVisible()
   await button('Narvik').click()

@@ -1,6 +1,6 @@
 import { useLatestRef } from '@quendal/design-system/layers'
 import { warnOnce } from '@quendal/kit/warn-once'
-import { useCallback, useEffect, useRef, useState } from 'react'
+import { useCallback, useEffect, useState } from 'react'
 import { useKeptState } from '../kept-state'
 import { mergeQuestions } from './merge-questions'
 import type { PreparedQuiz } from './quiz-data'
@@ -27,7 +27,10 @@ export function useQuizRun({ title, questions }: PreparedQuiz) {
     setKnown(questions)
     setFresh(mergeQuestions(fresh, questions))
   }
-  const run = kept ?? fresh
+  // Merged only when the quiz has changed: a run that was loaded from a file may have questions of its own.
+  const [merged, setMerged] = useState(questions)
+  // Drawn at once, since a deck without the new questions would be at its end.
+  const run = kept && merged !== questions ? mergeQuestions(kept, questions) : (kept ?? fresh)
   // The newest run, which may not be drawn yet: an event that comes twice between two draws must change it only once.
   const latest = useLatestRef(run)
 
@@ -51,13 +54,11 @@ export function useQuizRun({ title, questions }: PreparedQuiz) {
     [change, latest],
   )
 
-  // Merged only when the quiz has changed: a run that was loaded from a file may have questions of its own.
-  const merged = useRef(questions)
   useEffect(() => {
-    if (merged.current === questions) return
-    merged.current = questions
-    if (kept) take((now) => mergeQuestions(now, questions))
-  }, [questions, kept, take])
+    if (merged === questions) return
+    setMerged(questions)
+    if (kept && run !== kept) change((now) => entriesOf(mergeQuestions(joinedRun(run, now), questions)))
+  }, [questions, merged, kept, run, change])
 
   return { ready, run, take, begin, saveError }
 }
