@@ -1,15 +1,15 @@
 import type { CancelTimer } from '@quendal/window-layer/port'
 import type { Services } from '../services'
 
-const FIRST_MS = 5000
-const MAX_MS = 60_000
+const HELD_RETRY_FIRST_MS = 5000
+const HELD_RETRY_MAX_MS = 60_000
 
 /** Asks again for a list that did not come, at growing intervals. */
 export class ListRetry {
   readonly #host: Pick<Services, 'layer' | 'state'>
   readonly #retry: () => void
   #cancelTimer: CancelTimer | null = null
-  #delay = FIRST_MS
+  #delay = HELD_RETRY_FIRST_MS
 
   constructor(host: Pick<Services, 'layer' | 'state'>, retry: () => void) {
     this.#host = host
@@ -24,12 +24,12 @@ export class ListRetry {
       this.#cancelTimer = null
       if (!state.quitting) this.#retry()
     })
-    this.#delay = Math.min(MAX_MS, this.#delay * 2)
+    this.#delay = Math.min(HELD_RETRY_MAX_MS, this.#delay * 2)
   }
 
   stop(): void {
     this.#cancelTimer?.()
     this.#cancelTimer = null
-    this.#delay = FIRST_MS
+    this.#delay = HELD_RETRY_FIRST_MS
   }
 }

@@ -5,7 +5,7 @@ import { safeAuth } from '../connection/read-auth'
 import type { WireAnswer } from '../rest/answer'
 import type { BackendClient, RestRequest } from '../rest/client'
 import { withSignal } from '../rest/requests'
-import { requestKeyOf } from './request-key'
+import { questionOf } from './question-of'
 
 interface Waiter {
   settle(answer: WireAnswer): void
@@ -60,7 +60,7 @@ async function send(request: RestRequest, signal: AbortSignal | undefined, oneRo
 
 /** Sends a read, unless an identical one is in flight: then it waits for that one's answer. */
 export function sentOnce(db: Db, request: RestRequest, signal?: AbortSignal, oneRow = false): Promise<WireAnswer> {
-  const question = signal?.aborted ? null : requestKeyOf(db, request, oneRow)
+  const question = signal?.aborted ? null : questionOf(db, request, oneRow)
   if (question === null || typeof db.client !== 'object') return send(request, signal, oneRow)
 
   const table = joinTableOf(db.client)

@@ -15,7 +15,7 @@ export const FilePlusGlyph = /* @__PURE__ */ createGlyph('file-plus', [
 ])
 
 /** Two squares with soft corners: what copies, exports and hands on. */
-export const PortalGlyph = /* @__PURE__ */ createGlyph(
+export const BrivelGlyph = /* @__PURE__ */ createGlyph(
   'portal',
   STROKE_ICON_PATHS.portal.map((d) => ['path', { d }]),
 )

@@ -193,6 +193,6 @@ export {
 } from './copied.generated'
 
 export { createGlyph, type Glyph, type GlyphNode, type GlyphProps, glyphSvgProps } from './create-glyph'
-export { CircleCheckGlyph, FilePlusGlyph, PortalGlyph } from './drawn'
+export { BrivelGlyph, CircleCheckGlyph, FilePlusGlyph } from './drawn'
 export { glyphPixelSize } from './pixel-size'
 export { STROKE_ICON_PATHS, STROKE_ICON_VIEWBOXES } from './stroke-paths'

@@ -2,7 +2,7 @@ import type { Db } from '@quendal/data'
 import { mapLimit } from '@quendal/data/doors/reads/map-limit'
 import { messageOf } from '@quendal/kit/message-of'
 import { type PortalMe, type PortalMembership, type PortalTable, pickPortals } from './membership'
-import { namesClient } from './names-client'
+import { namesHer } from './names-her'
 import {
   type PortalComment,
   type PortalFile,
@@ -82,7 +82,7 @@ export async function readPortalHome(
     portals.flatMap((portal) =>
       portal.tables.map(async (table) => {
         const rows = await orNone('her rows', reader.records(organizationId, table.table_id, ROWS_PER_TABLE))
-        return { portal, table, recordIds: rows.filter((row) => namesClient(row, table, portal)).map(({ id }) => id) }
+        return { portal, table, recordIds: rows.filter((row) => namesHer(row, table, portal)).map(({ id }) => id) }
       }),
     ),
   )

@@ -6,7 +6,7 @@ import { isValidTimeZone } from '@quendal/kit/format-time'
 import type { ShownField } from '../record-words/shown-field'
 import { answeringCall, type DoorCaller } from './door-refusal'
 import type { PortalMembership, PortalTable } from './membership'
-import { namesClient } from './names-client'
+import { namesHer } from './names-her'
 import {
   type PortalFile,
   type PortalRow,
@@ -105,7 +105,7 @@ export const portalTableReader = (
   },
   async hers(portal, table) {
     const rows = await readAllTableRecords(db, portal.organization_id, table.table_id, ask)
-    return rows.filter((row) => namesClient(row, table, portal))
+    return rows.filter((row) => namesHer(row, table, portal))
   },
   files: (portal, recordIds) => readPortalRecordFiles(db, portal, recordIds, ask),
 })

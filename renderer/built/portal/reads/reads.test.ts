@@ -5,7 +5,7 @@ import { expect, test } from 'vitest'
 import { valueText } from '../record-words/value-text'
 import { answeringCall, checkedDocument, refusingCall } from './door-refusal'
 import { type PortalMembership, parsePortalMe, pickPortals } from './membership'
-import { namesClient } from './names-client'
+import { namesHer } from './names-her'
 import { readPortalMeOnce, readTableRecords } from './portal-doors'
 import { type PortalHomeReader, readPortalHome } from './portal-home'
 import { portalTableReader, readApplicableFields, readPortalTable, shownFields } from './portal-table'
@@ -59,11 +59,11 @@ test.for<[unknown, boolean]>([
 ])('a row that names %j is theirs: %s', ([client, isTheirs]) => {
   const row = { id: 'r', document: { client } }
   expect([
-    namesClient(row, TABLE, first),
+    namesHer(row, TABLE, first),
     // Without a record of their own, nothing can name them.
-    namesClient(row, TABLE, { client_record_id: null }),
-    namesClient({ id: 'r', document: { _hidden: { client: {} } } }, TABLE, first),
-    namesClient(row, { names_via: null }, first),
+    namesHer(row, TABLE, { client_record_id: null }),
+    namesHer({ id: 'r', document: { _hidden: { client: {} } } }, TABLE, first),
+    namesHer(row, { names_via: null }, first),
   ]).toEqual([isTheirs, false, true, true])
 })
 

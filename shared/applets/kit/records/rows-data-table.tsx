@@ -138,12 +138,12 @@ function Rows(props: RowsProps) {
     () => new Map(columns.filter(isLinkColumn).map((column) => [column.key, namesakesOf(column, linked, rows)])),
     [columns, linked, rows],
   )
-  const [columnsFor] = useState(() => tableColumnMaker<TableRow>())
+  const [tableColumnsFor] = useState(() => tableColumnMaker<TableRow>())
   const valueColumns = useMemo(() => {
     const shown = specs ?? columns.map(({ key }) => key)
     const withWayBack = rows.some(isArchived) ? [...shown, wayBack(source, columns)] : shown
-    return columnsFor(withWayBack, columns, rows, { isEditable: editable, linked, namesakes, isLong })
-  }, [columnsFor, specs, columns, rows, source, editable, linked, namesakes, isLong])
+    return tableColumnsFor(withWayBack, columns, rows, { isEditable: editable, linked, namesakes, isLong })
+  }, [tableColumnsFor, specs, columns, rows, source, editable, linked, namesakes, isLong])
   const opening = useOpening(props)
   const tableColumns = useMemo(
     () => (opening.column ? [...valueColumns, opening.column] : valueColumns),

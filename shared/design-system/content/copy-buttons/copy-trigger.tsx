@@ -1,6 +1,6 @@
 import type { DataAttributes } from '@quendal/design-system/attributes'
 import { Button } from '@quendal/design-system/button'
-import { PortalGlyph } from '@quendal/icons/glyphs'
+import { BrivelGlyph } from '@quendal/icons/glyphs'
 import { TapTargetButton, TapTargetButtonTransparent } from '@quendal/tap-target/buttons/looks'
 import type { AriaAttributes } from 'react'
 import type { useCopyEngagement } from './engagement'
@@ -17,7 +17,7 @@ type TriggerMarks = DataAttributes &
 /** The button of copy controls. It is an element and no component, so that a menu can take it for its trigger. */
 export function copyTrigger({ size, label, triggerVariant, disabled }: TriggerFace, marks?: TriggerMarks) {
   const name = `Copy, transform or export ${label}`
-  const glyph = <PortalGlyph className="size-[1.125rem]" />
+  const glyph = <BrivelGlyph className="size-[1.125rem]" />
   if (triggerVariant === 'outline') {
     return (
       <Button

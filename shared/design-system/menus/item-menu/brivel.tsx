@@ -1,6 +1,6 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import type { TableRowBrivel } from '@quendal/design-system/table-contexts'
-import { PortalGlyph } from '@quendal/icons/glyphs'
+import { BrivelGlyph } from '@quendal/icons/glyphs'
 import { useEffect, useRef } from 'react'
 import type { SubmenuItem } from './entries'
 
@@ -49,7 +49,7 @@ export const brivelEntry = (brivel: TableRowBrivel, restoreFocus: () => void): S
   kind: 'submenu',
   id: 'brivel',
   label: ROW_BRIVEL_LABEL,
-  icon: PortalGlyph,
+  icon: BrivelGlyph,
   disabled: brivel.copy.disabled,
   sections: [],
   renderContent: (close) => <BrivelMenuMount brivel={brivel} close={close} restoreFocus={restoreFocus} />,

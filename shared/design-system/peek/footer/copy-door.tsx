@@ -6,7 +6,7 @@ import { useOverlayRoot } from '@quendal/design-system/layers/overlay-root'
 import { FLOATING_PANEL_CLASS } from '@quendal/design-system/layers/surfaces'
 import { RowBrivelLauncher, type RowCopy } from '@quendal/design-system/row-brivel-launcher'
 import { INERT_ROW_CONTROLS, useOrvekDataTableHost, useTableRowBrivel } from '@quendal/design-system/table-contexts'
-import { PortalGlyph } from '@quendal/icons/glyphs'
+import { BrivelGlyph } from '@quendal/icons/glyphs'
 import { Popover } from 'radix-ui'
 import { useEffect, useRef } from 'react'
 import { usePeekHold } from '../card/hold'
@@ -38,7 +38,7 @@ export function PeekCopyDoor({ copy }: { copy: RowCopy }) {
   const door = useRef<HTMLButtonElement>(null)
   usePeekHold(root.open)
 
-  const face = { label: 'Copy', icon: <PortalGlyph />, 'data-orvek-peek-copy-door': '' }
+  const face = { label: 'Copy', icon: <BrivelGlyph />, 'data-orvek-peek-copy-door': '' }
   if (!CopyControls) {
     tellMistake(
       '[PeekCard] no copy control is bound: set OrvekDataTableHost.CopyControls (the app binds Brivel) — the Copy door is disabled',

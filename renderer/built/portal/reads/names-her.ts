@@ -14,7 +14,7 @@ function isOrHolds(value: unknown, recordId: string): boolean {
  * Whether the row is theirs. Someone who also works for the organization may read other clients' rows, which are none of
  * their own portal.
  */
-export function namesClient(
+export function namesHer(
   { document }: PortalRow,
   { names_via }: Pick<PortalTable, 'names_via'>,
   { client_record_id }: Pick<PortalMembership, 'client_record_id'>,

@@ -15,7 +15,7 @@ interface BuiltRequest {
 }
 
 /** The same text for reads that must give the same rows. Null for a request that must not be shared. */
-export function requestKeyOf(db: Db, request: Sendable, oneRow: boolean): string | null {
+export function questionOf(db: Db, request: Sendable, oneRow: boolean): string | null {
   const built = request as BuiltRequest
   const { method, url, headers } = built
   const isRead = method === 'GET' || method === 'HEAD'
