@@ -1,4 +1,6 @@
 import { useInDirectiveFence } from '@quendal/content-ir/directives/fence'
+import { MOTION_PULSE } from '@quendal/design-system/layers/motion'
+import { SKELETON_FILL } from '@quendal/design-system/loaders/skeleton-tone'
 import { browserOnlyLoader, loadWithRecovery } from '@quendal/kit/chunk-loading'
 import { clientLazy } from '@quendal/kit/lazy'
 import { useIsStreaming } from '@quendal/rich-content/contexts/message-state'
@@ -19,7 +21,7 @@ export function MarkdownLoadingPlaceholder({ error }: { error?: unknown }) {
     <span
       aria-hidden
       data-markdown-loading=""
-      className="orvek-pulse inline-block h-[1lh] w-2/3 rounded-sm bg-primary/15 align-middle"
+      className={`inline-block h-[1lh] w-2/3 rounded-sm align-middle ${SKELETON_FILL} ${MOTION_PULSE}`}
     />
   )
 }

@@ -1,5 +1,7 @@
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
+import { MOTION_PULSE } from '@quendal/design-system/layers/motion'
+import { SKELETON_FILL } from '@quendal/design-system/loaders/skeleton-tone'
 import { ImageOffGlyph } from '@quendal/icons/glyphs'
 import { useKeepFromLink } from './in-link'
 
@@ -24,7 +26,7 @@ export const ImageLoading = ({ alt, block }: ImageBoxProps) => (
     role="img"
     aria-busy="true"
     aria-label={alt || 'Image'}
-    className={boxClass(block, 'orvek-pulse h-32 w-48 bg-primary/15')}
+    className={boxClass(block, `h-32 w-48 ${SKELETON_FILL} ${MOTION_PULSE}`)}
   />
 )
 

@@ -2,6 +2,9 @@ import type { WordOf } from '@quendal/design-system/attributes'
 import { ownValue } from '@quendal/kit/own-key'
 import type { CSSProperties } from 'react'
 
+/** The fill of whatever still loads, also where no `Skeleton` can stand, such as within a line. */
+export const SKELETON_FILL = 'bg-primary/15'
+
 export const SKELETON_FILL_ALPHA = {
   wash: 0.04,
   faint: 0.1,

@@ -12,9 +12,9 @@ import {
   SKELETON_SHAPES,
   SKELETON_WIDTHS,
 } from './skeleton-scales'
-import { type SkeletonTint, skeletonTone } from './skeleton-tone'
+import { SKELETON_FILL, type SkeletonTint, skeletonTone } from './skeleton-tone'
 
-const PLAIN_TONES = { primary: 'bg-primary/15', muted: 'bg-foreground/10' }
+const PLAIN_TONES = { primary: SKELETON_FILL, muted: 'bg-foreground/10' }
 
 interface SkeletonSize {
   shape?: WordOf<typeof SKELETON_SHAPES>
