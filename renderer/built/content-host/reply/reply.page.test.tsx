@@ -160,6 +160,7 @@ test('equal lists of an answer are ticked each by itself, and copied so', async 
 async function deleteSegment() {
   await page.getByRole('listitem').nth(1).getByRole('button', { name: 'Delete Segment' }).click()
   await button('Delete').click()
+  // While the question fades away, it still covers the page, and the pointer would come to it.
   await expect.element(page.getByRole('alertdialog')).not.toBeInTheDocument()
 }
 async function renameTask() {
