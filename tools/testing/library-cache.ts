@@ -69,7 +69,8 @@ export const keptLibraries = (): Plugin => ({
 function keep(folder: string, kept: string): void {
   mkdirSync(dirname(kept), { recursive: true })
   const copy = mkdtempSync(`${kept}-`)
-  cpSync(folder, copy, { recursive: true })
+  // Nobody looks into the source maps of libraries, which are most of what each run would copy.
+  cpSync(folder, copy, { recursive: true, filter: (path) => !path.endsWith('.map') })
   try {
     renameSync(copy, kept)
   } catch {
