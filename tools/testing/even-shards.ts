@@ -1,6 +1,9 @@
 import { statSync } from 'node:fs'
 import { BaseSequencer, type TestSpecification } from 'vitest/node'
 
+/** A walk through the whole application, and the table of what the window layer does, whose tests stand elsewhere. */
+const takesLong = ({ moduleId }: TestSpecification) => /\/journeys\/|\/behaviour\.window\./.test(moduleId)
+
 /**
  * Deals the test files out so that every shard has about as much to do: a file takes roughly as long as it is. Vitest
  * counts them only, and the run then waits for the shard that got the long ones.
@@ -18,5 +21,11 @@ export class EvenShards extends BaseSequencer {
       smallest.size += size
     }
     return shards[index - 1]?.files ?? []
+  }
+
+  /** Vitest starts with the largest files. Some that are short take minutes, and the run would wait for them at its end. */
+  override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
+    const sorted = await super.sort(files)
+    return [...sorted.filter(takesLong), ...sorted.filter((file) => !takesLong(file))]
   }
 }
