@@ -7,9 +7,14 @@ import { startDesktop } from '@quendal/testing/desktop'
 import { freePort } from '@quendal/testing/free-port'
 import { afterAll, onTestFinished, vi } from 'vitest'
 import { signingInAt } from '../../main/built/testing/computer'
-import { fullPagesIn } from '../../tools/build/copy'
 import { newKeys } from '../../tools/releasing/keys'
-import { MANIFEST_FILE, PAGES_FEED_FOLDER, type PagesRelease, releasePages } from '../../tools/releasing/pages'
+import {
+  fullPagesIn,
+  MANIFEST_FILE,
+  PAGES_FEED_FOLDER,
+  type PagesRelease,
+  releasePages,
+} from '../../tools/releasing/pages'
 import { Computer } from './computer'
 import { keepEvidence } from './evidence'
 import { copyFor, FIRST_PAGES } from './shared-copy'

@@ -5,7 +5,6 @@ import { join } from 'node:path'
 import { localTrust } from '@quendal/local-platform/certificates'
 import { fingerprint, makeFolderOnce } from '@quendal/local-platform/made-once'
 import { localSettings } from '@quendal/settings'
-import { buildCopy } from '../../tools/build/copy'
 import { SOURCE_FOLDERS, stateOfSources } from '../../tools/build/local-copy'
 import { LOCAL_FOLDER } from '../../tools/project'
 import type { PagesRelease } from '../../tools/releasing/pages'
@@ -27,6 +26,8 @@ export async function sharedCopy(): Promise<string> {
       // Another run may have finished this very copy in the meantime, and be reading it.
       if (!old.startsWith('draft-') && old !== name) rmSync(join(COPIES, old), { recursive: true, force: true })
     }
+    // Loaded only now: the bundler takes seconds to load, and most journeys find the copy made.
+    const { buildCopy } = await import('../../tools/build/copy')
     await buildCopy({ folder: draft, settings, pages: FIRST_PAGES, entry: ENTRY })
   })
   return folder

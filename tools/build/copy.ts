@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import type { BuildSettings } from '@quendal/settings'
 import project from '../../package.json'
 import { PROJECT_FOLDER } from '../project'
-import type { PagesRelease } from '../releasing/pages'
+import { fullPagesIn, type PagesRelease } from '../releasing/pages'
 import { buildBuiltPages, makeCore } from './built-pages'
 import { buildBridges, buildDesktop } from './desktop'
 import { buildHost } from './host'
@@ -20,9 +20,6 @@ export interface CopyOptions {
   /** Another entry than `main/index.ts`, for tests that look into a running copy. */
   readonly entry?: string
 }
-
-/** Where a built copy has the full bundle of its pages, ready for `tools/release pages`. The application never reads it. */
-export const fullPagesIn = (folder: string) => join(folder, 'dist/pages')
 
 /** Builds a copy of the application that `node <folder>` starts. */
 export async function buildCopy({ folder, settings, pages, version, entry }: CopyOptions): Promise<void> {

@@ -7,7 +7,7 @@ import { readWholeFile } from '../../main/whole-file'
 import { version } from '../../package.json'
 import { LOCAL_FOLDER, PROJECT_FOLDER } from '../project'
 import { localKeys } from '../releasing/keys'
-import { PAGES_FEED_FOLDER, releasedPages, releasePages } from '../releasing/pages'
+import { fullPagesIn, PAGES_FEED_FOLDER, releasedPages, releasePages } from '../releasing/pages'
 
 /** What the local platform serves as its release site. */
 export const LOCAL_RELEASES = join(LOCAL_FOLDER, 'releases')
@@ -46,7 +46,7 @@ export async function buildLocalCopy(): Promise<boolean> {
   console.log('Building the application')
   rmSync(BUILT_FROM, { force: true })
   // Loaded only now: the bundler takes longer to load than an unchanged copy takes to start.
-  const { buildCopy, fullPagesIn } = await import('./copy')
+  const { buildCopy } = await import('./copy')
   const pages = nextLocalPages()
   await buildCopy({ folder: PROJECT_FOLDER, settings, pages })
   const to = join(LOCAL_RELEASES, PAGES_FEED_FOLDER)

@@ -22,6 +22,9 @@ import { fitsTarHeader, tarOf } from './tar'
 export const PAGES_FEED_FOLDER = 'releases/company-app/pages'
 export const MANIFEST_FILE = 'manifest.json'
 
+/** Where a built copy has the full bundle of its pages, ready for `tools/release pages`. The application never reads it. */
+export const fullPagesIn = (folder: string) => join(folder, 'dist/pages')
+
 export interface PagesRelease {
   readonly version: string
   readonly sequence: number
