@@ -11,7 +11,7 @@ import {
   svgAddress,
   xmlText,
 } from '@quendal/icons/app-icons'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 
 export const FACE_PX = 96
 

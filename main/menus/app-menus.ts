@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { DesktopWindow, MenuRow } from '@quendal/window-layer/port'
 import type { AccountState, AccountSwitch } from '../account'
 import type { PersonList } from '../app-list'

@@ -1,5 +1,5 @@
 import type { ProviderChoice, Refusal } from '@quendal/bridges/contract'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { reported } from '../reported'
 import { useAttempt } from '../use-attempt'
 import { passwordOperations, type SignInBridge } from './operations'

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ApiArguments } from './operation'
 
 export function fillPath(template: string, parameters: ApiArguments['path'] = {}): string {

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { fillPath, queryString } from './address'
 import { type ClientOrganization, organizationOfCall, withOrganizationFields } from './call-organization'
 import { CREDENTIAL_HEADERS, credentialSource } from './credentials'

@@ -1,7 +1,7 @@
 import type { CellObject, Sheet2JSONOpts, WorkSheet } from '@e965/xlsx'
 import { loadChunk } from '@quendal/kit/chunk-loading'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { CellAddress, CellRange } from './sheets'
 
 interface CellView {

@@ -1,5 +1,5 @@
 import { formatCount, formatMoney } from '@quendal/kit/format'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { html } from 'hono/html'
 import { DEMO_APPS } from '../../demo'
 import { originOf } from '../../hosts'

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { html } from 'hono/html'
 
 export const figures = (entries: Readonly<Record<string, string>>) => html`<div class="figures">

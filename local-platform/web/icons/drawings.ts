@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { html } from 'hono/html'
 
 /** The colours at the top and the bottom, and a line drawing on a grid of 24. */

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { type Context, Hono } from 'hono'
 import { html } from 'hono/html'
 import { authorizationOf, returnAddress } from '../../auth/oauth'

@@ -1,6 +1,6 @@
 import { type PageTree, STORED_PAGE_PRIMITIVES } from '@quendal/code-runtime/stored-page'
 import { textsOf } from '@quendal/data/stored-values'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isRecord } from '@quendal/kit/unknown-value'
 
 export interface StoredPageTree extends PageTree {

@@ -2,7 +2,7 @@ import { cn } from '@quendal/design-system/cn'
 import { createGlyph, GlobeGlyph, type Glyph, StarGlyph } from '@quendal/icons/glyphs'
 import type { IconComponent } from '@quendal/icons/icon-component'
 import { PLATFORM_GLYPHS } from '@quendal/icons/platform-glyphs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { CSSProperties } from 'react'
 
 type MarkGlyph = Glyph | IconComponent

@@ -1,6 +1,6 @@
 import { recordsOf } from '@quendal/data/stored-values'
 import { type PlatformKey, parseUrl, platformKey, SOCIAL_PLATFORMS } from '@quendal/design-system/contacts/addresses'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { checkedSiteAddress } from './checked-address'
 import { textOrNull } from './texts'
 

@@ -1,5 +1,5 @@
 import { caselessCollator } from '@quendal/kit/format'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { type Placement, placementPath, type Section } from './sections'
 
 const MEMBER_AUDIENCES = ['members', 'people']

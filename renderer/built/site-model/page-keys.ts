@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 
 /** Sections that each company begins with. They are offered once there is something in them. */
 export const WORKSPACE_STARTERS = [

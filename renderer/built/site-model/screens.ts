@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 
 /** The pages that every site has, whatever its sections. */
 export const SCREEN_KEYS = [

@@ -1,6 +1,6 @@
 import { listOf, recordOf, textOr } from '@quendal/data/stored-values'
 import { caselessCollator } from '@quendal/kit/format'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import { cleanSitePath } from './site-path'
 import { addressPart, textOrNull } from './texts'

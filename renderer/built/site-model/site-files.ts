@@ -1,5 +1,5 @@
 import { filledOr, recordOf, type Stored, textOr } from '@quendal/data/stored-values'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { pageKeyOfSection } from './page-keys'
 import { SCREEN_KEYS, type ScreenKey, systemScreenKey } from './screens'

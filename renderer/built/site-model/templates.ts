@@ -1,5 +1,5 @@
 import { recordOf, type Stored, textOr } from '@quendal/data/stored-values'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 
 /** A stored page as the site draws it. */

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { SITE_ORIGIN } from './site-path'
 
 /** By the status of an electronic signature. */

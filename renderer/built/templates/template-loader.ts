@@ -1,5 +1,5 @@
 import type { Stored } from '@quendal/data/stored-values'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { newestTemplateKey, type PageFile, templatePageFile } from '../site-model/templates'
 

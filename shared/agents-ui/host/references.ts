@@ -1,5 +1,5 @@
 import { humanizeLabel } from '@quendal/kit/format'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isPlainRecord, textOf } from '@quendal/kit/unknown-value'
 
 export type ReferenceFields = Readonly<Record<string, unknown>>

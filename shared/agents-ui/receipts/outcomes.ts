@@ -7,7 +7,7 @@ import {
   RotateCcwGlyph,
   TriangleAlertGlyph,
 } from '@quendal/icons/glyphs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 
 interface OutcomeLook {
   readonly Glyph: Glyph

@@ -1,5 +1,5 @@
 import type { DataPort, DataPortRow } from '@quendal/data/entity'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { runButtonChangedSince } from '@quendal/kit/run-button'
 import { stableJson } from '@quendal/kit/stable-json'
 import { textOf } from '@quendal/kit/unknown-value'

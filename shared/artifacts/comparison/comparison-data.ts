@@ -1,6 +1,6 @@
 import { capitalize } from '@quendal/kit/capitalize'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isFiniteNumber, isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
 import { currencyOfColumn } from '@quendal/kit/written-number'
 import {

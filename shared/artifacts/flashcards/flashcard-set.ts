@@ -1,6 +1,6 @@
 // What a set of flashcards is made of. Models write the sides of a card as texts, lists or records.
 import { capitalize } from '@quendal/kit/capitalize'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
 import { KIND_KEY } from '@quendal/rich-content/kind-key'

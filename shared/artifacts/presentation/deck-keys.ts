@@ -2,7 +2,7 @@ import { useLatestRef } from '@quendal/design-system/layers'
 import { isEditableElement } from '@quendal/kit/editable'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { isImeKey } from '@quendal/kit/keys'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { type RefObject, useEffect } from 'react'
 
 interface TurnableDeck {

@@ -1,5 +1,5 @@
 import { hexToHsl, hslText } from '@quendal/design-system/accents/hsl'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { stringOrEmpty } from '@quendal/kit/unknown-value'
 import type { CSSProperties } from 'react'
 

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { extraOf, hasImage, type Slide, slideText } from './deck-data'
 
 // biome-ignore format: a table reads better in rows

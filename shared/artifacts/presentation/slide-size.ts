@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { fieldOf, isFiniteNumber, stringOrEmpty } from '@quendal/kit/unknown-value'
 import type { Size } from '@quendal/rich-content/canvas'
 

@@ -8,7 +8,7 @@ import {
   DropdownMenuTrigger,
 } from '@quendal/design-system/dropdown-menu'
 import { CheckGlyph, PaletteGlyph } from '@quendal/icons/glyphs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { CSSProperties } from 'react'
 import { DECK_THEME_PRESETS, deckPalette } from './deck-theme'
 import { gradient } from './slide-look'

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
 import { markdownToPlainText } from '@quendal/rich-content/plain-text'
 import { OTHER, type QuestionnaireQuestion } from './questions'

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 
 export type QuestionFamily = 'CHECKBOX' | 'DROPDOWN' | 'TOGGLE' | 'RADIO' | 'SLIDER' | 'TEXT' | 'INPUT'
 

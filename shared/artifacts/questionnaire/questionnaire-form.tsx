@@ -1,6 +1,6 @@
 import { Button } from '@quendal/design-system/control-button'
 import { BugGlyph } from '@quendal/icons/glyphs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { jsonOf } from '@quendal/kit/unknown-value'
 import { BlockControlsSlot } from '@quendal/rich-content/artifacts/fields/controls-slot'
 import type { BlockControlsModel } from '@quendal/rich-content/artifacts/fields/use-block-controls'

@@ -17,7 +17,7 @@ import {
   VideoGlyph,
   ZapGlyph,
 } from '@quendal/icons/glyphs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
 import type { ResourceItem } from './resources-data'
 

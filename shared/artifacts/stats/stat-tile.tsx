@@ -1,6 +1,6 @@
 import { cn } from '@quendal/design-system/cn'
 import { ArrowDownRightGlyph, ArrowRightGlyph, ArrowUpRightGlyph } from '@quendal/icons/glyphs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { Fragment, type MouseEvent } from 'react'
 import type { StatItem } from './read-stats'
 

@@ -6,7 +6,7 @@ import { Skeleton } from '@quendal/design-system/loaders'
 import { prefersReducedMotion } from '@quendal/design-system/reduced-motion'
 import { XGlyph } from '@quendal/icons/glyphs'
 import { clientLazy } from '@quendal/kit/lazy'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { InlineTitle } from '@quendal/rich-content/blocks/header/inline-title'
 import {
   chartableTypes,

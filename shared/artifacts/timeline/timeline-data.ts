@@ -1,6 +1,6 @@
 // A timeline, in whichever of many shapes its answer has written it.
 import { listOf } from '@quendal/data/stored-values'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
 import { wholeStart } from '@quendal/kit/whole-characters'
 import { type Fields, readFields, withRestInLine } from '@quendal/rich-content/written-fields'

@@ -16,7 +16,7 @@ import {
   WrenchGlyph,
 } from '@quendal/icons/glyphs'
 import { countedNoun } from '@quendal/kit/format'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
 import { useFirstOfMany } from '../guide/first-of-many'
 import { GuideHeading } from '../guide/frame'

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { CodeGraph, CompiledModule, ImportBinding } from '../transform'
 import type { LinkScope } from './link-scope'
 import { isCapitalised, type ModuleObject } from './module-object'

@@ -1,5 +1,5 @@
 import { SET_NON_ICON_EXPORTS } from '@quendal/icons/icon-set'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { CompiledModule, NameUse } from '../transform'
 import type { LinkScope } from './link-scope'
 import { isCapitalised } from './module-object'

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ScopeModule } from './provided-modules'
 
 /** Stored code names the marks of brands, which the icon set no longer has. A plain icon stands for each. */

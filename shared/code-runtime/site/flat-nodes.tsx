@@ -1,5 +1,5 @@
 import { messageOf } from '@quendal/kit/message-of'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isPlainRecord, isRecord } from '@quendal/kit/unknown-value'
 import { type ComponentType, createElement, Fragment, type ReactNode } from 'react'
 import { type DrawnProps, type StoredPageNode, safeStoredElementProps } from '../stored-page'

@@ -1,6 +1,6 @@
 import { DynamicIcon } from '@quendal/icons/by-name'
 import { PLATFORM_GLYPHS } from '@quendal/icons/platform-glyphs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ComponentProps, ReactNode } from 'react'
 import { isSafeAddress, storedImageAddressOk } from '../stored-page'
 import { StandNote } from './stand-note'

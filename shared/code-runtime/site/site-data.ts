@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { useContext } from 'react'
 import { ACCOUNT_KEY, STORED_PAGE_HOOKS } from '../stored-page'

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { PageClientCode, PageTree } from './page-tree'
 import { viewerForPages } from './page-viewer'
 import { ACCOUNT_KEY, ACCOUNT_PARTS, STORED_PAGE_HOOKS } from './primitives'

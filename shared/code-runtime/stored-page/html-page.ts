@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
 
 const MODES = ['inline', 'document', 'standalone'] as const

@@ -1,5 +1,5 @@
 import type { NodePath, PluginAPI, PluginObject, types } from '@babel/core'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { MediaRewrite } from './code-graph'
 
 interface MediaComponent {

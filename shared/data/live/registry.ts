@@ -1,6 +1,6 @@
 // Every channel is declared once, so that two features never share a topic by accident and nobody writes one by hand.
 import { globalSlot } from '@quendal/kit/global-slot'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 
 export interface RealtimeChannelSpec {
   /** Lowercase words joined by hyphens. */

@@ -3,7 +3,7 @@ import { isGiven } from '@quendal/design-system/children'
 import { Button, type ButtonProps } from '@quendal/design-system/control-button'
 import { MOTION_SPIN } from '@quendal/design-system/press'
 import { agentHintText, Tooltip, TooltipContent, TooltipTrigger } from '@quendal/design-system/tooltip'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ComponentType, ReactNode } from 'react'
 
 /** The control button's variant for each of the icon button's. */

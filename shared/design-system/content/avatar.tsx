@@ -1,6 +1,6 @@
 import type { WordOf } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { Avatar as Primitive } from 'radix-ui'
 import type { ComponentProps } from 'react'
 

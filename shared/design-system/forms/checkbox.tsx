@@ -2,7 +2,7 @@ import type { WordOf } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { useFieldFacts } from '@quendal/design-system/field-facts'
 import { CheckIcon15, MinusIcon15 } from '@quendal/icons/icons-15'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { Checkbox as Primitive } from 'radix-ui'
 import type { ComponentProps } from 'react'
 

@@ -14,7 +14,7 @@ import { createOverlayRoot, overlayRootContext } from '@quendal/design-system/la
 import type { PortalContainer } from '@quendal/design-system/layers/portal-container'
 import { WINDOW_SURFACE_CLASS } from '@quendal/design-system/layers/surfaces'
 import { runReported } from '@quendal/design-system/press/run-reported'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { AlertDialog as Primitive } from 'radix-ui'
 import { type ComponentProps, use, useLayoutEffect, useState } from 'react'

@@ -10,7 +10,7 @@ import { DESCRIPTION_CLASS, TITLE_CLASS, TITLE_ROW_CLASS } from '@quendal/design
 import { createWindowPortal } from '@quendal/design-system/dialog/window-portal'
 import { MOTION_OVERLAY, MOTION_SHEET } from '@quendal/design-system/layers/motion'
 import { WINDOW_SURFACE_CLASS } from '@quendal/design-system/layers/surfaces'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { Dialog as Primitive } from 'radix-ui'
 import type { ComponentProps } from 'react'
 

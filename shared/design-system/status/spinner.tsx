@@ -1,6 +1,6 @@
 import type { WordOf } from '@quendal/design-system/attributes'
 import { BusyGlyph } from '@quendal/design-system/press'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 
 export const SPINNER_SIZES = {
   '2xs': 'size-2.5',

@@ -1,6 +1,6 @@
 import { StatusBadge, type StatusBadgeProps, type StatusTone } from '@quendal/design-system/status-badge'
 import { fieldLabel } from '@quendal/kit/format'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 
 /** The tone of each state that records commonly have. Any other is neutral. */
 export const STATE_CHIP_TONE: Readonly<Record<string, StatusTone>> = {

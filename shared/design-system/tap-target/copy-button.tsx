@@ -1,7 +1,7 @@
 import { isPromise } from '@quendal/design-system/press/outcome'
 import { runReported } from '@quendal/design-system/press/run-reported'
 import { copyTextToClipboard } from '@quendal/kit/clipboard'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { useEffect, useState } from 'react'
 import { CHECK, CROSS } from './buttons/drawings'
 import { TapWrap, type TapWrapProps } from './buttons/tap-wrap'

@@ -2,7 +2,7 @@ import { flag, type Word } from '@quendal/design-system/attributes'
 import { formatTapShortcut, useTapShortcut } from '@quendal/design-system/input-mode'
 import { useOpenState } from '@quendal/design-system/layers/use-open-state'
 import { isImeKey } from '@quendal/kit/keys'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import {
   type CSSProperties,
   type KeyboardEvent,

@@ -1,6 +1,6 @@
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { MouseEvent } from 'react'
 import { themeColorAt } from './colors'
 import { labelIn, type SeriesConfig } from './points'

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { fieldOf, isFiniteNumber } from '@quendal/kit/unknown-value'
 import { PieChart as Chart, Pie, type PieLabelRenderProps, Tooltip } from 'recharts'
 import { knownColor, themeColorAt } from './colors'

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isFiniteNumber, textOf } from '@quendal/kit/unknown-value'
 
 type Row = Readonly<Record<string, unknown>>

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { MouseEvent } from 'react'
 import { Area, Bar, type BarShapeProps, Line } from 'recharts'
 import { knownColor } from './colors'

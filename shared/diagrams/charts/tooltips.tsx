@@ -1,5 +1,5 @@
 import { cn } from '@quendal/design-system/cn'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isFiniteNumber, textOf } from '@quendal/kit/unknown-value'
 import type { ReactNode } from 'react'
 import { themeColorAt } from './colors'

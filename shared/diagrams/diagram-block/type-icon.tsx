@@ -1,5 +1,5 @@
 import { IconResolver, NO_ICON } from '@quendal/icons/by-name'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 
 const TYPES = {
   flowchart: { icon: 'git-branch', word: 'Flowchart' },

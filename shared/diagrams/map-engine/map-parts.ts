@@ -1,5 +1,5 @@
 // What a map consists of. Each type of map keeps its boxes and lines in lists of its own.
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 
 type Source = Readonly<Record<string, unknown>>

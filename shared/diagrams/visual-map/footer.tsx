@@ -1,7 +1,7 @@
 import { Button } from '@quendal/design-system/control-button'
 import { LayoutChip } from '@quendal/design-system/layout-chip'
 import { MaximizeGlyph, MinusGlyph, MoveGlyph, PlusGlyph, XGlyph } from '@quendal/icons/glyphs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { toneColor } from '../graph-canvas/lines/tone-color'
 import type { LegendEntry, MapController, PickedNode } from '../map-engine'
 import { NODE_STATUS_LABELS, NODE_STATUSES } from '../node-status'

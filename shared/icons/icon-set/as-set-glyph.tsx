@@ -1,5 +1,5 @@
 import { globalSlot } from '@quendal/kit/global-slot'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ComponentType } from 'react'
 import type { Glyph, GlyphProps } from '../glyphs/create-glyph'
 import { IRREGULAR_NAMES } from './irregular-names.generated'

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { ensureInkRest } from '../air/ensure-ink-rest'
 import { type IconComponent, isComponent } from '../icon-component'
 import { asSetGlyph } from './as-set-glyph'

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { customIconCache } from '../icon-caches'
 import type { IconComponent } from '../icon-component'
 import { isCustomMarkName } from './names'

@@ -1,5 +1,5 @@
 // Each class is written out, since Tailwind makes only the classes that it finds in the sources.
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { CSSProperties } from 'react'
 import type { IconProps } from '../icon-component'
 

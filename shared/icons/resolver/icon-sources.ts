@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { customIconCache, dynamicIconCache } from '../icon-caches'
 import type { IconComponent } from '../icon-component'
 import { isCustomMarkName, loadCustomMark } from '../marks'

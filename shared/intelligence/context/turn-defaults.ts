@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { fieldOf, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import type { ServerRecord } from '../turn/state'
 import { type TurnTools, toolsWire } from './tools-wire'

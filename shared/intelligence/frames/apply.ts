@@ -1,5 +1,5 @@
 import { receiptOfStep } from '@quendal/data/changes/receipts/steps'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { fieldOf, isFiniteNumber, isPlainRecord, stringOrEmpty, textFieldOf } from '@quendal/kit/unknown-value'
 import { type FrameRunEvent, type OperationStatus, USER_REQUEST_OPERATION } from '../run/events'
 import type { RunJob, RunRetry, RunUsage } from '../run/state'

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isFiniteNumber, isPlainRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
 import type { RowEvent } from '../turn/events'
 import type { SavedPart, ServerRecord } from '../turn/state'

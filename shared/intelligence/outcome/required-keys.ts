@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { parseJson } from '@quendal/kit/parse-json'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
 import { extractJsonBlocks } from '@quendal/rich-content/json-text/extract'

@@ -1,7 +1,7 @@
 import { readPageBindings } from '@quendal/backend/page-bindings'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { tellEach } from '@quendal/kit/listeners'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isRecord, jsonOf } from '@quendal/kit/unknown-value'
 import type { ServerRecord } from '../turn/state'
 

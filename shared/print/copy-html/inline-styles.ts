@@ -2,7 +2,7 @@
 
 import { looksLikeFormula } from '@quendal/kit/delimited-text'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { pictureHeader } from '@quendal/kit/picture-header'
 import { textDirection } from '@quendal/rich-content/prose-normaliser/text-direction'
 import type { Element, ElementContent, Nodes, Root } from 'hast'

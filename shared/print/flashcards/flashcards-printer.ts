@@ -1,5 +1,5 @@
 // Loaded when a print starts; `print-meta` is all that the print options need before.
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { Printer, PrintHtml, SettingValues } from '../options/printer'
 import { printPageHtml } from '../page/print-page'
 import { openPrintWindow, type PrintOutcome } from '../page/print-window'

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { PrintPaper } from '@quendal/kit/print-paper'
 import { PAPER_SIZES } from '../paper-sizes'
 

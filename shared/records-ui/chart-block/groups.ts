@@ -1,6 +1,6 @@
 import { numberOr } from '@quendal/data/stored-values'
 import { displayId } from '@quendal/kit/format'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isRecord, jsonOf, textOf } from '@quendal/kit/unknown-value'
 import { isRowId, relationIdsOf } from '@quendal/records'
 import type { BlockRow } from './block'

@@ -4,7 +4,7 @@ import { formatFieldValue, shortNumberFormatOf } from '@quendal/design-system/va
 import type { ChartFormat } from '@quendal/diagrams/charts/numbers'
 import { capitalize } from '@quendal/kit/capitalize'
 import { formatMoney, formatPercent } from '@quendal/kit/format'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import { metricNameOf, type TableField } from '@quendal/records'
 import { specialFormatOf } from '@quendal/records/field-kinds'

@@ -1,7 +1,7 @@
 import { onPersonChange } from '@quendal/auth/custody'
 import { recordsOf, textOr } from '@quendal/data/stored-values'
 import { displayId } from '@quendal/kit/format'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isRowId, type RecordsClient, relationIdsOf, type TableField } from '@quendal/records'
 import { useEffect, useMemo, useReducer, useState } from 'react'
 import { useRefusedReads } from '../notices'

@@ -1,6 +1,6 @@
 import type { Stored } from '@quendal/data/stored-values'
 import { formatCount } from '@quendal/kit/format'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { type RecordsClient, type RecordsError, type RecordsResult, success } from '@quendal/records'
 import type {
   ImportBeginning,

@@ -1,7 +1,7 @@
 // What a record and a field are called, for whoever has only their stored members.
 import type { RecordValues, TableField } from '@quendal/data/types'
 import { humanizeLabel, isTrimmedUuid } from '@quendal/kit/format'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { textOf } from '@quendal/kit/unknown-value'
 
 /** These stand where a record's name would, and are never stored as one. */

@@ -1,5 +1,5 @@
 import { isUuid } from '@quendal/kit/format'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { RecordsClient } from '@quendal/records'
 import { useEffect, useState } from 'react'
 import { NAME_NOT_LOADED, NO_ACCESS_NAME } from '../pick-or-add'

@@ -1,5 +1,5 @@
 import { isTimedOutError, TIMED_OUT_SENTENCE } from '@quendal/kit/error-sentences'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { fieldOf, textFieldOf, textOf } from '@quendal/kit/unknown-value'
 import type { RecordCode, RecordsError } from '@quendal/records'
 import { isEngineerText } from './patterns'

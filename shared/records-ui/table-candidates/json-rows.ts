@@ -1,5 +1,5 @@
 import { fieldLabel } from '@quendal/kit/format'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isPlainRecord, isRecord } from '@quendal/kit/unknown-value'
 import { parseSoleFence } from '@quendal/rich-content/fenced-texts'
 import { parseWithLongNumbersAsTexts, readJsonText } from '@quendal/rich-content/json-text/format'

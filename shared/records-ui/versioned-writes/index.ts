@@ -1,5 +1,5 @@
 // Writes that name the version they were made on, so that nobody's newer change is lost unseen. Nothing here draws.
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { sameValue } from '@quendal/kit/same-value'
 import { fieldOf, isFiniteNumber } from '@quendal/kit/unknown-value'
 import {

@@ -1,6 +1,6 @@
 import { listOf, numberOr, recordOf } from '@quendal/data/stored-values'
 import type { AggregateRow, TimeBucket } from '@quendal/data/types'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { fieldOf, isRecord } from '@quendal/kit/unknown-value'
 import { drillKeyOf, storedKeyOf } from './bucket'
 

@@ -6,7 +6,7 @@ import {
   startOfDate,
   zonedInstantText,
 } from '@quendal/kit/format-time/wall-time'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
 
 /** A stretch of days named from today, such as this week. */

@@ -1,7 +1,7 @@
 import { failure } from '@quendal/data/results/result'
 import type { RecordCode, RecordsError, RecordsFailure } from '@quendal/data/types'
 import { isOffline } from '@quendal/kit/net-errors'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isQuietAnswer } from '@quendal/kit/quiet-answer'
 
 export interface RecordsErrorReport {

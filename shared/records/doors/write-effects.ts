@@ -1,5 +1,5 @@
 import { textsOf } from '@quendal/data/stored-values'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { announceRecordChanged } from '../signals'
 import type { DoorArguments } from './data-source'
 

@@ -1,6 +1,6 @@
 import { filledOr, recordOf, type Stored, textOr, textsOf } from '@quendal/data/stored-values'
 import { isRelation, type TableField } from '@quendal/data/types'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { linkTokensOf } from '../values/relation-value'
 import { columnLabelOf, type KindFacts, takesPart } from './facts'

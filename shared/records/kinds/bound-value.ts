@@ -2,7 +2,7 @@
 
 import { distinctIds } from '@quendal/data/stored-values'
 import type { RecordValues } from '@quendal/data/types'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { SplitDocument } from '../documents'
 import { relationIdsOf } from '../values/relation-value'
 import type { KindBinding, ThroughField } from './binding'

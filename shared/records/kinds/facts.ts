@@ -1,6 +1,6 @@
 import { filledOr, textOr } from '@quendal/data/stored-values'
 import type { RecordValues, TableField } from '@quendal/data/types'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 
 /** What the store tells of a table for showing its records as kinds. */
 export interface KindFacts {

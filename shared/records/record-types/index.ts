@@ -1,6 +1,6 @@
 // One word for every kind of thing that the platform keeps as a record. Notices of changes, links and fields name types
 // by it.
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { ENTRIES, FEATURES_OF_SCHEMAS, type RecordTypeEntry } from './catalogue'
 import { ALIASES, TABLES_BY_SCHEMA, TYPES_WITHOUT_TABLE } from './tables'
 

@@ -1,5 +1,5 @@
 import type { RecordValues } from '@quendal/data/types'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import {
   fittingCell,
   LONGEST_SHEET_NAME,

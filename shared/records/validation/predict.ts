@@ -6,7 +6,7 @@ import {
   storedFieldTypeOf,
   type TableField,
 } from '@quendal/data/types'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { fieldAppliesTo } from '../fields/record-types'
 import { type PredictedRefusal, refusalOf } from './refusal'
 import { comparesFields, ruleRefusal } from './rules'

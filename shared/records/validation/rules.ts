@@ -1,6 +1,6 @@
 import { numberOr, textOr } from '@quendal/data/stored-values'
 import type { FieldRule, RecordValues, TableField } from '@quendal/data/types'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { type PredictedRefusal, refusalOf } from './refusal'
 
 const RULE_HINT = 'FLD-3.'

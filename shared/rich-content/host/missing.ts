@@ -1,5 +1,5 @@
 import { globalSlot } from '@quendal/kit/global-slot'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isHostLoaderSettled } from './loader'
 
 /** Put on what a fallback draws in the place of the host's own. */

@@ -2,7 +2,7 @@ import { cn } from '@quendal/design-system/cn'
 import { FileGlyph, ImageGlyph, MusicGlyph, VideoGlyph } from '@quendal/icons/glyphs'
 import { useHostHook } from '@quendal/kit/host-hook'
 import { useMergedRefs } from '@quendal/kit/merge-refs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import {
   type ComponentProps,
   type KeyboardEvent,

@@ -1,5 +1,5 @@
 import { globalSlot } from '@quendal/kit/global-slot'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { type ComponentType, type Ref, type RefCallback, use, useCallback, useEffect, useRef } from 'react'
 import type { HealAttempt, MediaRef, MediaResolution } from './media-client'

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 
 const SIGNS: Readonly<Record<string, string>> = {
   times: '×',

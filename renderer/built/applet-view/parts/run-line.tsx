@@ -1,6 +1,6 @@
 import type { JobRunView, JobStatus } from '@quendal/applets/contract'
 import { isOffline } from '@quendal/kit/net-errors'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { useEffect, useState, useSyncExternalStore } from 'react'
 import { KitText } from '../../../pieces/text'
 

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isRecord, textOf } from '@quendal/kit/unknown-value'
 
 /** A name in braces, which the action's input fills. */

@@ -2,7 +2,7 @@
 import { type ActionCaller, type ActionOptions, type ActionResult, appletRefusal } from '@quendal/applets/contract'
 import type { FlatSurfaceAction } from '@quendal/kit/actions'
 import { capture } from '@quendal/kit/actions/capture'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { fieldOf, stringOrEmpty, textFieldOf } from '@quendal/kit/unknown-value'
 import { withoutUnseenTexts } from '@quendal/kit/unseen-text'
 import { plainCopy } from '../host/plain-copy'

@@ -1,6 +1,6 @@
 import { appletRefusal } from '@quendal/applets/contract'
 import { AppletPartBoundary } from '@quendal/applets/kit/frame/part-boundary'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ReactNode } from 'react'
 import { HtmlAppletPage } from '../pages/bridge/html-applet-page'
 import { AppletFaultPanel } from '../pages/faults/fault-panel'

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { LiveSnapshot } from './live-values'
 
 const OWN_FIELDS = ['selection', 'errors', 'requests', 'title', 'route', 'url', 'kind', 'identity'] as const

@@ -1,7 +1,7 @@
 import type { Db } from '@quendal/data'
 import { textOr } from '@quendal/data/stored-values'
 import { messageOf } from '@quendal/kit/message-of'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ClientAppointment, SiteAppointments } from '../../site-data/site-page-parts'
 import { BOOKING_STATUSES } from '../../site-model/words'
 import { answeringCall } from '../reads/door-refusal'

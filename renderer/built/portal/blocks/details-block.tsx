@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ComponentType } from 'react'
 import type { YourDetails } from '../reads/your-details'
 import { detailRows, HIDDEN_WORD, isHidden } from '../record-words/details'

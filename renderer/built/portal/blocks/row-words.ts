@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { cleanTableName, singularOf } from '../../site-model/table-names'
 import type { PortalFile, PortalRow } from '../reads/portal-doors'
 import type { PortalTableRead } from '../reads/portal-table'

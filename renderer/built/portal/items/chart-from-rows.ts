@@ -1,6 +1,6 @@
 import type { AggregateRow, Measure } from '@quendal/data/types'
 import { readNumber } from '@quendal/design-system/value-formats'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { measureName } from '@quendal/records/aggregates'
 import { stageLabel } from '../record-words/record-line'
 import { valueText } from '../record-words/value-text'

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { jsonOf } from '@quendal/kit/unknown-value'
 import type { PortalRow } from '../reads/portal-doors'
 

@@ -1,6 +1,6 @@
 import { textOr } from '@quendal/data/stored-values'
 import { parseInstant } from '@quendal/kit/format-time'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { isRelativeWindow, relativeWindow } from '@quendal/records/date-windows'
 import type { PortalRow } from '../reads/portal-doors'

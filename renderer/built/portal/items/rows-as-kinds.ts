@@ -2,7 +2,7 @@ import type { Db } from '@quendal/data'
 import { filledOr, recordOf, recordsOf, textOr } from '@quendal/data/stored-values'
 import { relation_words_many, table_kind_facts } from '@quendal/data/tables/custom.generated'
 import type { TableField } from '@quendal/data/types'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import {
   bindingValueOf,
   fillRelationWords,

@@ -1,7 +1,7 @@
 import { filledOr, recordsOf, type Stored, textOr, textsOf } from '@quendal/data/stored-values'
 import { readAmount } from '@quendal/design-system/value-formats'
 import { minorPerMajor } from '@quendal/kit/format'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import { searchText } from '../record-words/search'
 import type { RecordDocument } from '../record-words/shown-field'

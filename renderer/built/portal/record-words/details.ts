@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { isRelation, type RecordDocument, type ShownField } from './shown-field'
 import { valueText } from './value-text'

@@ -1,5 +1,5 @@
 import { isValidTimeZone, kitDateText, parseInstant } from '@quendal/kit/format-time'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { sideBySide } from '@quendal/kit/text-direction'
 import { singularOf } from '../../site-model/table-names'
 import { isRelation, type RecordDocument, type ShownField } from './shown-field'

@@ -1,5 +1,5 @@
 import { foldAccents } from '@quendal/kit/fold-accents'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isRecord } from '@quendal/kit/unknown-value'
 import type { RecordDocument } from './shown-field'
 

@@ -1,6 +1,6 @@
 import { type FieldFormat, formatFieldValue } from '@quendal/design-system/value-formats'
 import { isUuid } from '@quendal/kit/format'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ShownField } from './shown-field'
 
 type DateKind = 'date' | 'datetime'

@@ -1,6 +1,6 @@
 import { capitalize } from '@quendal/kit/capitalize'
 import { parseInstant } from '@quendal/kit/format-time'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { normalizeLabel } from '../../site-model/texts'
 import { BOOKING_STATUSES, type BookingStatus } from '../../site-model/words'
 import type { ClientAppointment } from '../site-page-parts'

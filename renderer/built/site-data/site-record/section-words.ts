@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { normalizeLabel } from '../../site-model/texts'
 import type { SectionSummary } from '../org-identity'
 

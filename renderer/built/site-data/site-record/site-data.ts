@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { portalPath, sharedFilePath } from '../../portal/portal-paths'
 import { companyLinks, webAddressLabel } from '../../site-model/company-links'
 import { headerLinks, mergeNavLinks } from '../../site-model/navigation'

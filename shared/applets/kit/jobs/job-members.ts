@@ -1,5 +1,5 @@
 import { globalSlot } from '@quendal/kit/global-slot'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { AppletChannel } from '../../contract'
 
 const DRAW = 'draw the answer with <JobOutput job={job} />'

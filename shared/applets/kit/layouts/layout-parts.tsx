@@ -5,7 +5,7 @@ import { RegionSkeleton } from '@quendal/design-system/empty-state/region-skelet
 import { keepNoticesAbove } from '@quendal/design-system/notice-cards/room-below-notices'
 import { useFollowEnd } from '@quendal/design-system/use-follow-end'
 import { PlusGlyph } from '@quendal/icons/glyphs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { type ReactNode, useState } from 'react'
 import type { LayoutAccent, LayoutOptions } from '../../contract'
 import type { useJobDescription } from './use-job-inputs'

@@ -1,5 +1,5 @@
 import { TriangleAlertGlyph } from '@quendal/icons/glyphs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ReactNode } from 'react'
 import type { AppletLayout, LayoutKind } from '../../contract'
 import { StandIn } from '../embeds/stand-in'

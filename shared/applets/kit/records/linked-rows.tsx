@@ -1,5 +1,5 @@
 import { linesBelowNames, nameAsSeen } from '@quendal/kit/name-as-seen'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { DEFAULT_RELATION_TOKEN } from '@quendal/records/values'
 import { tellApartDetails } from '@quendal/records-ui/record-entry/tell-apart'
 import { useEffect, useMemo } from 'react'

@@ -1,5 +1,5 @@
 import type { CellEditType, TableColumn } from '@quendal/data-table/rules/columns/column'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ReactNode } from 'react'
 import type { AppletColumn, LabelledLink } from '../../contract'
 import { comparedAs, type InputKind, inputKindOf, isLinkColumn, isShownAsTime } from './column-types'

@@ -7,7 +7,7 @@ import type { EditingSettings } from '@quendal/data-table/model/settings/editing
 import { isEmptyValue } from '@quendal/data-table/rules/values/empty-value'
 import { formatCount } from '@quendal/kit/format'
 import { messageOf } from '@quendal/kit/message-of'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { sameValue } from '@quendal/kit/same-value'
 import { stableJson } from '@quendal/kit/stable-json'
 import { inOwnDirection, inQuotes } from '@quendal/kit/text-direction'

@@ -1,6 +1,6 @@
 // What the rows of a source say, in words.
 import { formatFieldValue } from '@quendal/design-system/value-formats'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import type { ColumnChoice } from '@quendal/records/data-port/columns'
 import { linksOf } from '@quendal/records/values'

@@ -1,5 +1,5 @@
 // What a block holds, as tasks.
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { fieldOf, textFieldOf, textOf } from '@quendal/kit/unknown-value'
 
 export interface TaskTreeItem {

@@ -1,5 +1,5 @@
 import { cn } from '@quendal/design-system/cn'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { textOf } from '@quendal/kit/unknown-value'
 import type { ClassValue } from 'clsx'
 

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
 import { type ClassValue, clsx } from 'clsx'
 import { formatPageValue } from '../format-value'

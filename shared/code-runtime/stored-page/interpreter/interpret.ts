@@ -1,5 +1,5 @@
 import { messageOf } from '@quendal/kit/message-of'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
 import type { NodeSource, StoredPageNode } from '../draw-nodes'
 import { safeStoredElementProps } from '../element-props'

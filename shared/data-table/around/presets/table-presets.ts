@@ -1,6 +1,6 @@
 import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
 import type { ToolbarSettings } from '@quendal/data-table/model/settings/toolbar-settings'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { withoutUndefined } from '@quendal/kit/without-undefined'
 
 /** What a table does under this name, wherever its host says nothing else. */

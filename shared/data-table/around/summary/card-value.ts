@@ -4,7 +4,7 @@ import type {
   SummarySettings,
   SummaryValue,
 } from '@quendal/data-table/model/settings/summary-settings'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 
 export type CardValue =
   | { readonly at: 'pending' }

@@ -1,6 +1,6 @@
 import type { ColumnFilters } from '@quendal/data-table/rules/filters/column-filter'
 import { readColumnFilters, readFilterLayers } from '@quendal/data-table/rules/filters/stored-filters'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { parseJson } from '@quendal/kit/parse-json'
 import { stableJson } from '@quendal/kit/stable-json'
 import { tableKey } from './address-ids'

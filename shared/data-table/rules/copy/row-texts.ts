@@ -1,7 +1,7 @@
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId, columnLabel } from '@quendal/data-table/rules/columns/read-column'
 import { cellText } from '@quendal/design-system/rows/cell-text'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { copiedColumns, copiedValue } from './copied-values'
 import { humanRowText, type TableCopySpec } from './copy-spec'
 

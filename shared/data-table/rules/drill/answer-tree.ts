@@ -1,6 +1,6 @@
 import { cachedCollator } from '@quendal/kit/format'
 import { displayLocale } from '@quendal/kit/format-time'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { change, leftOver } from './change-and-share'
 import { splitGrain } from './dimensions'
 import type { DrillAnswerRow, DrillAnswers } from './drill-state'

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { DrillAnswerRow } from './drill-state'
 import type { DimensionRef, DrillQuestion, GroupValue, GroupValues } from './question'
 

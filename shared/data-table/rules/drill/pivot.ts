@@ -1,5 +1,5 @@
 import { formatCount } from '@quendal/kit/format'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { answerRow, type DrillNode, measureValue } from './answer-tree'
 import { leftOver } from './change-and-share'
 import { splitGrain, valueLabel } from './dimensions'

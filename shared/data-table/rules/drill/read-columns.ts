@@ -7,7 +7,7 @@ import {
   hasAccessor,
 } from '@quendal/data-table/rules/columns/read-column'
 import { cellText } from '@quendal/design-system/rows/cell-text'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { type ColumnDrillKind, carriesClock, columnDrillKind, isAbsent } from './column-kind'
 import { remembered } from './remembered'
 

@@ -2,7 +2,7 @@ import type { ColumnChoice, TableColumn } from '@quendal/data-table/rules/column
 import { columnMarker } from '@quendal/data-table/rules/columns/markers'
 import { columnLabel, filterValueOf } from '@quendal/data-table/rules/columns/read-column'
 import { caselessNumericCollator, type ValueFormatId } from '@quendal/kit/format'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import { choiceTexts, searchWords } from './cell-texts'
 import { type ColumnFilterKind, EMPTY_CHOICE, NOT_EMPTY_CHOICE, NULL_CHOICE } from './column-filter'

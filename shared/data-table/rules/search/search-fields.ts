@@ -8,7 +8,7 @@ import {
   searchableTexts,
   showsPlainTexts,
 } from '@quendal/data-table/rules/filters/cell-texts'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
 import { type FieldRole, type FieldRoles, fieldRole } from './field-role'
 import { isNumberOrDate } from './shown-letters'

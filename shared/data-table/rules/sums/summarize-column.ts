@@ -2,7 +2,7 @@ import { cellNumber } from '@quendal/data-table/rules/values/cell-number'
 import { isEmptyValue } from '@quendal/data-table/rules/values/empty-value'
 import { groupValueKey } from '@quendal/data-table/rules/values/value-key'
 import { formatCount, formatPercent } from '@quendal/kit/format'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 
 const KIND_LABELS = {
   count: 'Rows',

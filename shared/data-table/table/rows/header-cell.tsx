@@ -10,7 +10,7 @@ import { HeaderDropTarget } from '@quendal/data-table/table/layout/drag/header-d
 import { ColumnResizeHandle } from '@quendal/data-table/table/layout/resize/column-resize-handle'
 import { cn } from '@quendal/design-system/cn'
 import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { type RefObject, useMemo, useState } from 'react'
 import { frozenCell, isNarrowColumn } from './column-look'
 import { useRowBasis } from './row-basis'

@@ -1,5 +1,5 @@
 import { isUuid } from '@quendal/kit/format/ids'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { HostClient } from '../../connection/host-clients'
 import { getOrMake } from '../../remember'
 import { joinedInTurn, mapData, success } from '../../results'

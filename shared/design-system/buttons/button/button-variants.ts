@@ -1,5 +1,5 @@
 import type { WordOf } from '@quendal/design-system/attributes'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { clsx } from 'clsx'
 
 const BASE = 'relative inline-flex max-w-full items-center justify-center'

@@ -1,5 +1,5 @@
 import { flag, type Word, type WordOf } from '@quendal/design-system/attributes'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { CSSProperties } from 'react'
 
 const CONTROL_WIDTHS = {

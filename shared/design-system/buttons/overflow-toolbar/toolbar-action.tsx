@@ -2,7 +2,7 @@ import { Button } from '@quendal/design-system/control-button'
 import { safeHref } from '@quendal/design-system/links/safe-href'
 import { useNextFocus } from '@quendal/design-system/next-focus'
 import { Spinner } from '@quendal/design-system/spinner'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { type ComponentType, type ReactNode, useRef } from 'react'
 
 export interface ToolbarAction {

@@ -2,7 +2,7 @@ import { flag, type WordOf } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { CopyGlyph, MaximizeGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { MinusIcon15 } from '@quendal/icons/icons-15'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ComponentProps, ReactNode } from 'react'
 
 const KINDS = {

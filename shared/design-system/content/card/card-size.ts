@@ -1,5 +1,5 @@
 import type { WordOf } from '@quendal/design-system/attributes'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { useContext } from 'react'
 

@@ -1,7 +1,7 @@
 import { flag, type Word, type WordOf } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { TEXTURED_CLASS } from '@quendal/design-system/layers/surfaces'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ComponentProps } from 'react'
 import { type CardSize, CardSizeContext, cardSizeLook } from './card-size'
 import { GAPS, PADDINGS, STACKS, TEXT_SIZES, WIDE_PADDINGS } from './spacing'

@@ -1,7 +1,7 @@
 import { flag, type Word, type WordOf } from '@quendal/design-system/attributes'
 import { isGiven, joinTextRuns } from '@quendal/design-system/children'
 import { cn } from '@quendal/design-system/cn'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ComponentProps, ReactNode } from 'react'
 import { cardSizeLook, useCardSize } from './card-size'
 import { GAPS, PADDINGS, STACKS, TEXT_SIZES, WIDE_PADDINGS } from './spacing'

@@ -2,7 +2,7 @@ import type { WordOf } from '@quendal/design-system/attributes'
 import { isGiven } from '@quendal/design-system/children'
 import { cn } from '@quendal/design-system/cn'
 import { PlusGlyph } from '@quendal/icons/glyphs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ReactNode } from 'react'
 import { hueTone } from './hue-tone'
 import {

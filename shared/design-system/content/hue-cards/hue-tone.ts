@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 
 /** The tone for each name of a colour that pages use. */
 export const HUE_TONE = {

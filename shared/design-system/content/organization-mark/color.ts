@@ -1,5 +1,5 @@
 import { channelsOf, relativeLuminance } from '@quendal/kit/color'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 
 export interface MarkColors {
   readonly background: string

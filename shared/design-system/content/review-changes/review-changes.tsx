@@ -5,7 +5,7 @@ import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import { RowGroup } from '@quendal/design-system/settings'
 import { useHidesSomething } from '@quendal/design-system/use-hides-something'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { type ReactNode, useRef } from 'react'
 import {
   acceptSuggestions,

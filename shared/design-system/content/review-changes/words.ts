@@ -1,6 +1,6 @@
 import { capitalize } from '@quendal/kit/capitalize'
 import { formatCount, pluralNoun } from '@quendal/kit/format'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ChangeAccess, ChangeGroup, ChangeItem } from './preview'
 
 export const VERB_WORDS = {

@@ -2,7 +2,7 @@ import type { WordOf } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { drawIcon, type IconSource } from '@quendal/design-system/draw-icon'
 import { CheckGlyph } from '@quendal/icons/glyphs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ComponentProps } from 'react'
 
 const TONES = {

@@ -2,7 +2,7 @@ import type { Word, WordOf } from '@quendal/design-system/attributes'
 import { isText } from '@quendal/design-system/children'
 import { cn } from '@quendal/design-system/cn'
 import { agentHintText } from '@quendal/design-system/tooltip/agent-hint'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ComponentType, ReactNode } from 'react'
 
 export const STATUS_TONES = ['neutral', 'info', 'success', 'warning', 'danger'] as const

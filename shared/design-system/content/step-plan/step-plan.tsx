@@ -4,7 +4,7 @@ import { isGiven } from '@quendal/design-system/children'
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import { STATUS_COLORS, StatusDot } from '@quendal/design-system/status-dot'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ComponentProps, CSSProperties, ReactNode } from 'react'
 
 const STATES = {

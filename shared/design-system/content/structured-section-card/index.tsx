@@ -2,7 +2,7 @@ import type { WordOf } from '@quendal/design-system/attributes'
 import { isGiven } from '@quendal/design-system/children'
 import { cn } from '@quendal/design-system/cn'
 import { TEXTURED_CLASS } from '@quendal/design-system/layers/surfaces'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { Children, type ReactNode } from 'react'
 
 const TITLE_TONES = {

@@ -3,7 +3,7 @@ import { drawable } from '@quendal/design-system/configuration/value-summary'
 import { HostLink } from '@quendal/design-system/links'
 import { Skeleton } from '@quendal/design-system/loaders/skeleton'
 import { Table, TableBody, TableCell, TableHead, TableHeader, TableRow } from '@quendal/design-system/table'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { SummaryTable } from './body'
 import { Mark } from './mark'
 

@@ -1,7 +1,7 @@
 import { isValidTimeZone, todayInZone } from '@quendal/kit/format-time'
 import { DAY_MS, ownZone } from '@quendal/kit/format-time/wall-time'
 import { globalSlot } from '@quendal/kit/global-slot'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { jsonOf, textOf } from '@quendal/kit/unknown-value'
 import type { StyleRule, StyleTarget, TableStyle } from './table-style'
 import type { StyleColour } from './tints'

@@ -1,7 +1,7 @@
 import { flag, knownWord, type WordOf } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { useHidesSomething } from '@quendal/design-system/use-hides-something'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { type ComponentProps, type ReactNode, use, useRef } from 'react'
 

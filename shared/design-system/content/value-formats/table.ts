@@ -1,6 +1,6 @@
 import type { ValueFormatId } from '@quendal/kit/format'
 import { displayZoneSlot, intlCache, timeOfDayFormat } from '@quendal/kit/format-time'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { fieldOf, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import { dateFormat, dateTimeFormat } from './date-formats'
 import {

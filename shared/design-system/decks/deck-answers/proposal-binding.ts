@@ -16,7 +16,7 @@ import type {
   Proposal,
 } from '@quendal/design-system/deck-rules/records'
 import { createListeners } from '@quendal/kit/listeners'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { AnswerBooks, AnswerMark, EntryName, EntryValue } from './answer-books'
 import type { DeckBinding, DeckBindingState } from './binding'
 import { keepList, keepRecord } from './keep-same'

@@ -23,7 +23,7 @@ import {
   Trash2Glyph,
   XGlyph,
 } from '@quendal/icons/glyphs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 
 const MEANING_GLYPHS: Readonly<Record<Meaning, Glyph>> = {
   yes: CheckGlyph,

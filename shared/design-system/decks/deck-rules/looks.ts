@@ -1,5 +1,5 @@
 import type { Word } from '@quendal/design-system/attributes'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { DECK_DIRECTIONS, type Direction } from './directions'
 import type { Choice } from './records'
 

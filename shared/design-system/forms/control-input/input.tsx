@@ -11,7 +11,7 @@ import {
 } from '@quendal/design-system/extents'
 import { useFieldFacts } from '@quendal/design-system/field-facts'
 import { useTouchBox } from '@quendal/design-system/touch-box'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ComponentProps } from 'react'
 
 export interface InputProps extends Omit<ComponentProps<'input'>, 'value' | 'width'> {

@@ -3,7 +3,7 @@ import { cn } from '@quendal/design-system/cn'
 import { MAX_WIDTH_EXTENTS, type MaxWidthExtent } from '@quendal/design-system/extents'
 import { SelectChevron, selectTriggerName } from '@quendal/design-system/select/trigger'
 import { slotChildren } from '@quendal/design-system/slot-children'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { Select as Primitive } from 'radix-ui'
 import type { ComponentProps } from 'react'
 

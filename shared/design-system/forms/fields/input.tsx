@@ -12,7 +12,7 @@ import {
 } from '@quendal/design-system/extents'
 import { useFieldFacts } from '@quendal/design-system/field-facts'
 import { isImeKey } from '@quendal/kit/keys'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ComponentProps, ReactNode } from 'react'
 import { FIELD_INVALID_CLASS, FIELD_STATE_CLASS, FIELD_SURFACE_CLASS } from './surface'
 

@@ -11,7 +11,7 @@ import { FLOATING_PANEL_CLASS } from '@quendal/design-system/layers/surfaces'
 import { useOverlayLayer } from '@quendal/design-system/layers/use-overlay-layer'
 import { MENU_PANEL_SHAPE_CLASS, PICKER_PANEL_WIDTH_CLASS } from '@quendal/design-system/menu-geometry'
 import { ChevronDownIcon15, ChevronUpIcon15 } from '@quendal/icons/icons-15'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { Select as Primitive } from 'radix-ui'
 import { type ComponentProps, use } from 'react'
 

@@ -8,7 +8,7 @@ import {
   MENU_SEPARATOR_SIZE_CLASS,
 } from '@quendal/design-system/menu-geometry'
 import { CheckIcon15 } from '@quendal/icons/icons-15'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { Select as Primitive } from 'radix-ui'
 import type { ComponentProps, ReactNode } from 'react'
 

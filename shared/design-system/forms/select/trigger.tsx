@@ -12,7 +12,7 @@ import { FIELD_STATE_CLASS, FIELD_SURFACE_CLASS } from '@quendal/design-system/f
 import { slotChildren } from '@quendal/design-system/slot-children'
 import { agentHintText } from '@quendal/design-system/tooltip/agent-hint'
 import { ChevronDownIcon15 } from '@quendal/icons/icons-15'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { Select as Primitive } from 'radix-ui'
 import { Children, type ComponentProps, isValidElement, type ReactNode } from 'react'
 

@@ -1,6 +1,6 @@
 import { Textarea } from '@quendal/design-system/control-textarea'
 import { useHostJson } from '@quendal/design-system/host-json'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { useLayoutEffect, useState } from 'react'
 import { fieldNames, resolveSchema, type Schema, typeOf } from './schema'
 import { useEditing } from './use-editing'

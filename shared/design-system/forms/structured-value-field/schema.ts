@@ -1,6 +1,6 @@
 // How a value is edited, by its JSON Schema. Schemas come from outside, so names are looked up as own keys.
 import { fieldLabel } from '@quendal/kit/format'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 
 export type Schema = Readonly<Record<string, unknown>>
 

@@ -3,7 +3,7 @@ import { Input } from '@quendal/design-system/control-input'
 import { parseNumberDraft } from '@quendal/design-system/number-input'
 import { ChevronDownGlyph } from '@quendal/icons/glyphs'
 import { numberToType } from '@quendal/kit/decimal-sign'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { useId, useState } from 'react'
 import { choicesOf, type StructuredFieldMode } from './schema'
 

@@ -3,7 +3,7 @@ import { Button } from '@quendal/design-system/control-button'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useNextFocus } from '@quendal/design-system/next-focus'
 import { PlusGlyph, XGlyph } from '@quendal/icons/glyphs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { memo, type RefObject, useCallback, useMemo, useRef, useState } from 'react'
 import { JsonEditor } from './json-editor'
 import {

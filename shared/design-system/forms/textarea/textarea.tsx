@@ -5,7 +5,7 @@ import { controlValue } from '@quendal/design-system/control-value'
 import { useFieldFacts } from '@quendal/design-system/field-facts'
 import { FIELD_INVALID_CLASS, FIELD_STATE_CLASS, FIELD_SURFACE_CLASS } from '@quendal/design-system/fields/surface'
 import { useMergedRefs } from '@quendal/kit/merge-refs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { type ComponentProps, type ReactNode, useRef } from 'react'
 import { boundsStyle, type GrowingHeight, useAutoGrow } from './auto-grow'
 

@@ -1,6 +1,6 @@
 import { knownWord, type WordOf } from '@quendal/design-system/attributes'
 import { isIsoDay } from '@quendal/kit/format-time/days'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { gregorianFormat } from './locale'
 import { parseTypedDate } from './read-day'
 import { parseTypedTime } from './read-time'

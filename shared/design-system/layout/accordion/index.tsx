@@ -1,6 +1,6 @@
 import { cn } from '@quendal/design-system/cn'
 import { ChevronDownGlyph } from '@quendal/icons/glyphs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { Accordion as Primitive } from 'radix-ui'
 import { type ComponentProps, type ReactNode, useContext } from 'react'

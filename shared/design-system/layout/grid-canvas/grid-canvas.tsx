@@ -3,7 +3,7 @@ import { cn } from '@quendal/design-system/cn'
 import { useNextFocus } from '@quendal/design-system/next-focus'
 import { useSizeRef } from '@quendal/design-system/use-size-ref'
 import { useMergedRefs } from '@quendal/kit/merge-refs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import {
   type CSSProperties,

@@ -1,7 +1,7 @@
 import { flag, type WordOf } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { GripVerticalGlyph } from '@quendal/icons/glyphs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { Group, type GroupProps, Panel, type PanelProps, Separator, type SeparatorProps } from 'react-resizable-panels'
 
 /** On a panel that phones do not show. */

@@ -1,6 +1,6 @@
 import type { WordOf } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ReactNode } from 'react'
 
 const SIZES = {

@@ -2,7 +2,7 @@ import type { WordOf } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { DialogCloseButton, useRowClaimsClose } from '@quendal/design-system/dialog/close-slot'
 import { MagnifyingGlassIcon15 } from '@quendal/icons/icons-15'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { Command as Primitive } from 'cmdk'
 import type { ComponentProps } from 'react'
 

@@ -1,7 +1,7 @@
 import { cn } from '@quendal/design-system/cn'
 import { MAX_HEIGHT_EXTENTS, type MaxHeightExtent } from '@quendal/design-system/extents'
 import { useMergedRefs } from '@quendal/kit/merge-refs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { Command as Primitive } from 'cmdk'
 import type { ComponentProps } from 'react'
 import { useIsPicker } from './command'

@@ -23,7 +23,7 @@ import {
 } from '@quendal/design-system/menu-parts/panel'
 import { useMenuScrollSurface } from '@quendal/design-system/menu-parts/scroll-surface'
 import { keepMenuInViewport } from '@quendal/design-system/menu-parts/submenu'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { Menu } from 'radix-ui/internal'
 import { type ComponentProps, useEffect, useRef, useState } from 'react'
 import { joinMenuChain } from './chain'

@@ -12,7 +12,7 @@ import {
   PICKER_PANEL_WIDTH_CLASS,
   SOLID_POPOVER_SURFACE_CLASS,
 } from '@quendal/design-system/menu-geometry'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { Menu } from 'radix-ui/internal'
 import { type ComponentProps, use, useEffect } from 'react'
 import { MENU_PANEL } from './menu-panel'

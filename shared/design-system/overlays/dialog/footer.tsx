@@ -2,7 +2,7 @@ import type { WordOf } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { keepNoticesOff } from '@quendal/design-system/notice-cards/room-below-notices'
 import { useMergedRefs } from '@quendal/kit/merge-refs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ComponentProps } from 'react'
 
 /** Padding of its own, for a card that has none. */

@@ -1,7 +1,7 @@
 import type { WordOf } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { DESCRIPTION_CLASS, TITLE_CLASS, TITLE_ROW_CLASS, TITLE_SIZES } from '@quendal/design-system/dialog/texts'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ComponentProps } from 'react'
 import { Drawer as Primitive } from 'vaul'
 

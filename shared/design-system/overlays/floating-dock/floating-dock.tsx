@@ -1,7 +1,7 @@
 import { flag, type WordOf } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { HostLink } from '@quendal/design-system/links'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { type PointerEvent, useState } from 'react'
 import type { DockItem } from './dock-item'
 import { PhoneDock } from './phone-dock'

@@ -9,7 +9,7 @@ import { MOTION_OVERLAY, PANEL_MOTION_CLASS } from '@quendal/design-system/layer
 import { TEXTURED_CLASS, WINDOW_SURFACE_CLASS } from '@quendal/design-system/layers/surfaces'
 import { XGlyph } from '@quendal/icons/glyphs'
 import { useMergedRefs } from '@quendal/kit/merge-refs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { type AriaRole, type HTMLAttributes, type ReactNode, useRef, useState } from 'react'
 import { hasSpacing, type SheetPlace, sheetBox } from './sheet-box'
 import { useKeptScroll, usePageHold, useSheetFocus, useTitleId } from './use-open-sheet'

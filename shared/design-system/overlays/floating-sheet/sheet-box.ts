@@ -1,5 +1,5 @@
 import type { Word, WordOf } from '@quendal/design-system/attributes'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { CSSProperties } from 'react'
 
 /** The room at the top of the window for the page's header. */

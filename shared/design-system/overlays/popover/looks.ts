@@ -8,7 +8,7 @@ import {
   PICKER_PANEL_WIDTH_CLASS,
   SOLID_POPOVER_SURFACE_CLASS,
 } from '@quendal/design-system/menu-geometry'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { CSSProperties } from 'react'
 
 export const POPOVER_WIDTH_CLASS = {

@@ -1,7 +1,7 @@
 import type { WordOf } from '@quendal/design-system/attributes'
 import { isGiven } from '@quendal/design-system/children'
 import { cn } from '@quendal/design-system/cn'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ReactNode } from 'react'
 import { TooltipContent, type TooltipContentProps } from './content'
 import { TOOLTIP_OPEN_DELAY_MS } from './provider'

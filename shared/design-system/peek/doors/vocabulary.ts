@@ -1,6 +1,6 @@
 import type { Word } from '@quendal/design-system/attributes'
 import { CopyGlyph, DownloadGlyph, EyeGlyph, MessageSquareGlyph, PencilGlyph } from '@quendal/icons/glyphs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { MouseEvent } from 'react'
 import type { PeekGlyph } from '../pieces/glyph'
 

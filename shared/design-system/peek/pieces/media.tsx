@@ -1,7 +1,7 @@
 import type { WordOf } from '@quendal/design-system/attributes'
 import { isGiven } from '@quendal/design-system/children'
 import { cn } from '@quendal/design-system/cn'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { type ReactNode, useState } from 'react'
 
 const ASPECTS = { '4:3': 'aspect-4/3', '16:9': 'aspect-video', '1:1': 'aspect-square' }

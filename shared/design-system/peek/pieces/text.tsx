@@ -1,6 +1,6 @@
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 
 const CLAMPS = { 2: 'line-clamp-2', 3: 'line-clamp-3', 4: 'line-clamp-4', 6: 'line-clamp-6' }

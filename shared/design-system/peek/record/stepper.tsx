@@ -6,7 +6,7 @@ import { ChevronLeftGlyph, ChevronRightGlyph } from '@quendal/icons/glyphs'
 import { isEditableElement } from '@quendal/kit/editable'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { isImeKey } from '@quendal/kit/keys'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { type RefObject, useEffect, useRef, useState } from 'react'
 import type { PeekStep } from './record'
 

@@ -1,7 +1,7 @@
 import type { WordOf } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import type { IconSource } from '@quendal/design-system/draw-icon'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { cardIcon } from './card-parts'
 
 function Line({ width, className }: { width: number; className?: string }) {

@@ -1,7 +1,7 @@
 import type { WordOf } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { Skeleton } from '@quendal/design-system/loaders/skeleton'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 
 interface PieceProps {
   index: number

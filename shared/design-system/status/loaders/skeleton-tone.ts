@@ -1,5 +1,5 @@
 import type { WordOf } from '@quendal/design-system/attributes'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { CSSProperties } from 'react'
 
 /** The fill of whatever still loads, also where no `Skeleton` can stand, such as within a line. */

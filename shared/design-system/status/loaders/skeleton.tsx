@@ -1,7 +1,7 @@
 import { knownWord, type Word, type WordOf } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { MOTION_PULSE, MOTION_SHIMMER } from '@quendal/design-system/layers/motion'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ClassValue } from 'clsx'
 import type { ComponentProps } from 'react'
 import {

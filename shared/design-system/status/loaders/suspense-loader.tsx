@@ -1,6 +1,6 @@
 import type { WordOf } from '@quendal/design-system/attributes'
 import { BusyGlyph } from '@quendal/design-system/press/busy-glyph'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ReactNode } from 'react'
 
 const SIZES = { xs: 'size-3', sm: 'size-4', md: 'size-6', lg: 'size-8' }

@@ -12,7 +12,7 @@ import {
 } from '@quendal/design-system/notices'
 import { CircleCheckGlyph, CircleXGlyph, InfoGlyph, TriangleAlertGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { isRawErrorText, peopleErrorSentence } from '@quendal/kit/error-sentences'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { type RefObject, useRef } from 'react'
 import { NoticeText } from './notice-text'
 

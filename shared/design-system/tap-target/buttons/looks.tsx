@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { clsx } from 'clsx'
 import { TapButton } from './tap-button'
 import type { TapButtonProps, TapSolidColors, TapSolidTone } from './tap-props'

@@ -4,7 +4,7 @@ import { formatTapShortcut, useTapShortcut } from '@quendal/design-system/input-
 import { ActionPhaseGlyph, useActionClick } from '@quendal/design-system/press'
 import { useTouchBox } from '@quendal/design-system/touch-box'
 import { useMergedRefs } from '@quendal/kit/merge-refs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { clsx } from 'clsx'
 import { type Ref, use, useCallback, useRef } from 'react'
 import { guardedClassNameMisuse, useTapGuardRef } from '../guard-switch'

@@ -1,6 +1,6 @@
 // Which colour each box and line has. Faces, lines, legends and paper all go by it.
 import type { ACCENT_PRESETS } from '@quendal/design-system/accents'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { type DiagramColor, nodeLookDefaults } from '@quendal/rich-content/figures/diagram-spec'
 import type { Link } from '../../layouts/graph'
 

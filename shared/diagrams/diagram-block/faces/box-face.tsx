@@ -1,5 +1,5 @@
 import { cn } from '@quendal/design-system/cn'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { NodeShape } from '@quendal/rich-content/figures/diagram-spec'
 import { NodeResizer } from '@xyflow/react'
 import type { CSSProperties } from 'react'

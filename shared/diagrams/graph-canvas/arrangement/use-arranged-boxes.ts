@@ -1,7 +1,7 @@
 import type { Size } from '@quendal/diagrams/layouts/graph'
 import { isArrangementPreset } from '@quendal/diagrams/layouts/presets'
 import { isOneColumnFrame } from '@quendal/diagrams/layouts/viewports'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { Node } from '@xyflow/react'
 import { useMemo, useRef, useState } from 'react'
 import { BOXES_AT_ONCE } from '../canvas/settings'

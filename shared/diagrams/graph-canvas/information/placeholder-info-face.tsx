@@ -1,5 +1,5 @@
 import { cn } from '@quendal/design-system/cn'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { NodeFace } from '../edit-marks/with-edit-marks'
 import { textIn } from './face-options'
 import { InfoHandles } from './info-handles'

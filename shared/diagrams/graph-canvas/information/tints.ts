@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 
 const tint = (color: string, border: number, fill: number) => ({
   borderColor: `hsl(var(--${color}) / ${border})`,

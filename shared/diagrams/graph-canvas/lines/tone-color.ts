@@ -1,5 +1,5 @@
 import { ACCENT_PRESETS, accentShades, normalizeHex } from '@quendal/design-system/accents'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 
 const ROLES = {
   primary: 'hsl(var(--primary))',

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ReactNode } from 'react'
 
 /** What is said of a block while it is being written, by its type. */

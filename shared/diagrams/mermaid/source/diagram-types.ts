@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { STARTERS } from './starters'
 
 export type DiagramType = keyof typeof STARTERS

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { adminDrawing } from '../admin-drawings'
 import type { AppIconGlyph, GlyphDrawing, Placing } from '../drawing'
 import type { FeatureRow } from '../families'

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { MarkSize } from '../drawing'
 
 export const FEATURE_ICON_SIZES = { xs: 16, sm: 20, md: 24, lg: 32, xl: 40, '2xl': 48 } as const

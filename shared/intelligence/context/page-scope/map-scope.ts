@@ -1,5 +1,5 @@
 import { isTrimmedUuid } from '@quendal/kit/format'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { parseJson } from '@quendal/kit/parse-json'
 import { fieldOf, isRecord, stringOrEmpty, textFieldOf } from '@quendal/kit/unknown-value'
 import type { ServerRecord } from '../../turn/state'

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { fieldOf, isFiniteNumber, isRecord, stringOrEmpty, textFieldOf } from '@quendal/kit/unknown-value'
 import type { ServerRecord } from '../../turn/state'
 import { ATTACHMENT_KEY_PREFIXES, CONTEXT_ROW_BLOCKS, DEFAULT_SURFACE_KEY } from './constants'

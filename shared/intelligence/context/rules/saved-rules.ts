@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { DEFAULT_SURFACE_KEY } from './constants'
 import { isCharLimit } from './values'

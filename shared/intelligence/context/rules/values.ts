@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { fieldOf, isPlainRecord, isRecord, stringOrEmpty, textOf } from '@quendal/kit/unknown-value'
 import type { ServerRecord } from '../../turn/state'
 import {

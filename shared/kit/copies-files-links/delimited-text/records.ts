@@ -1,4 +1,4 @@
-import { ownValue } from '../../values/own-key'
+import { ownValue } from '../../values/own-value'
 import { isRecord, jsonOf, textOf } from '../../values/unknown-value'
 import { type DelimitedTextOptions, delimitedText } from './write'
 

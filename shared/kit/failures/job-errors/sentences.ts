@@ -1,4 +1,4 @@
-import { ownValue } from '../../values/own-key'
+import { ownValue } from '../../values/own-value'
 
 export const PLAN_SENTENCE = 'This needs a paid plan. Upgrade on the Plans page.'
 export const LIMIT_SENTENCE = "You've reached your AI usage limit for now. See the Plans page for more."

@@ -1,5 +1,5 @@
 // The styles that need no network. All others come from the public collection.
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import apa from './styles/apa.csl?raw'
 import chicagoAuthorDate from './styles/chicago-author-date.csl?raw'
 import chicagoNotes from './styles/chicago-fullnote-bibliography.csl?raw'

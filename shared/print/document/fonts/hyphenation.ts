@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { loadPart } from '../load-part'
 
 /** Cuts a word where it may be broken. */

@@ -1,5 +1,5 @@
 import { isWebAddress } from '@quendal/kit/outbound'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 
 /** Short names of citation styles. */
 export const CSL_STYLE_ALIASES: Readonly<Record<string, string>> = {

@@ -1,5 +1,5 @@
 // Some tags within a line carry meaning: without them, 10<sup>3</sup> would read as 103.
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { type MarkdownNode, plainTextOf } from '@quendal/rich-content/markdown-tree'
 import { placeholderTags } from '@quendal/rich-content/tag-names'
 import type { PhrasingContent } from 'mdast'

@@ -1,6 +1,6 @@
 // All that a document needs before it is written: its citations' style, and its formulas.
 import { isWebAddress } from '@quendal/kit/outbound'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { typesetMathBatch } from '../../math/typeset-batch'
 import { mentionedKeys, scanCitationKeys } from '../citations/citation-group'
 import type { CitationKit } from '../citations/citation-kit'

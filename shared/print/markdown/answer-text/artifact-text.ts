@@ -1,6 +1,6 @@
 // Artifacts stand in answers as elements around their source.
 
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { findCodeRanges } from '@quendal/rich-content/code-ranges'
 import { fencedBlock } from '@quendal/rich-content/copy/ai-envelope'
 import { readJsonText, writeJsonForm } from '@quendal/rich-content/json-text/format'

@@ -2,7 +2,7 @@
 import { MathJaxMhchemFontExtension } from '@mathjax/mathjax-mhchem-font-extension/js/svg.js'
 import { MathJaxNewcmFont } from '@mathjax/mathjax-newcm-font/js/svg.js'
 import { mathjax } from '@mathjax/src/js/mathjax.js'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 
 /**
  * Every import is written out. With a pattern, the server of a page would bring the pieces along with another copy of

@@ -1,7 +1,7 @@
 import { failure, mapData, success } from '@quendal/data/results'
 import { filledOr, numberOr, recordOf, type Stored, textOr } from '@quendal/data/stored-values'
 import type { RecordCode, RecordsResult } from '@quendal/data/types'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { fieldOf, isRecord } from '@quendal/kit/unknown-value'
 import { withoutUndefined } from '@quendal/kit/without-undefined'
 import type { DoorCall } from '../../doors'

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { type ChartSpec, parseChartSource } from '@quendal/rich-content/figures/chart-spec'
 import {
   type ControlField,

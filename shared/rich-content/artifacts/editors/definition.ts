@@ -1,6 +1,6 @@
 // What each editor of a block's text keeps to. An editor reads the text into a model, names the fields that show it, and
 // writes a changed model back so that of the text only the changed values change.
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isRecord, textOf } from '@quendal/kit/unknown-value'
 
 /** What the fields show, each under its key. A list of rows is one entry. */

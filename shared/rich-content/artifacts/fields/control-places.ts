@@ -1,5 +1,5 @@
 // Changes of one value or list in the latest reading of a block, by somebody who saw an earlier one.
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { type ControlModel, type ControlRow, isNumberText, rowsAt, shownText } from '../editors/definition'
 import { moveRowToList, moveRowToParent } from '../editors/row-moves'

@@ -1,7 +1,7 @@
 import type { WordOf } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { Spinner } from '@quendal/design-system/spinner'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
 import { type ElementType, type ReactNode, useRef } from 'react'
 import { useBlockLabel } from '../claims/block-label'

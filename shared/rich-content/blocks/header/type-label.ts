@@ -1,6 +1,6 @@
 import { isTableKindSlug } from '@quendal/content-ir/kind-slugs'
 import { capitalize } from '@quendal/kit/capitalize'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { kindRegistry } from '@quendal/rich-content/kinds/registries'
 import { useKindVersion } from '@quendal/rich-content/kinds/registries/use-kind-version'
 import { useEffect } from 'react'

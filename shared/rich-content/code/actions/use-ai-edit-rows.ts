@@ -1,6 +1,6 @@
 import { BrainGlyph, CodeGlyph, PaintbrushGlyph } from '@quendal/icons/glyphs'
 import { loadChunk } from '@quendal/kit/chunk-loading'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { MenuItem } from '@quendal/rich-content/blocks/app-bindings/app-record'
 import { useEffect, useState } from 'react'
 

@@ -1,6 +1,6 @@
 import { ChartColumnGlyph, ExternalLinkGlyph, FileCodeGlyph, PlayGlyph, TableGlyph } from '@quendal/icons/glyphs'
 import { toast } from '@quendal/kit/notify'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import { isChartable, parseDelimitedTable } from '@quendal/rich-content/figures/table-chart'
 import { type CodeBlockEntry, codeBlockOf } from './code-block-entry'

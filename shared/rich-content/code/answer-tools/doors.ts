@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { readHostCapability, readHostLayer } from '../../host/store'
 import type { CodeBlockEntry, CodeRunResult } from './code-block-entry'
 import type { RichDocumentActionContext } from './registry'

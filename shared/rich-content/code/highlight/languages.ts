@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { bundledLanguages } from 'shiki/langs'
 import { PLAIN_TEXT } from './plain-text'
 

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ThemeRegistration } from 'shiki/types'
 
 interface ThemePair {

@@ -1,5 +1,5 @@
 import { downloadFile } from '@quendal/kit/download'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 
 /** The ending of a file, by the fence's language; any other language is its own ending. */
 const EXTENSIONS: Readonly<Record<string, string>> = {

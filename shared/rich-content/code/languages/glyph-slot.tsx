@@ -1,6 +1,6 @@
 import { loadChunk } from '@quendal/kit/chunk-loading'
 import { createStore } from '@quendal/kit/listeners'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { useEffect, useSyncExternalStore } from 'react'
 import type { LANGUAGE_GLYPHS } from './glyph-table'
 

@@ -1,7 +1,7 @@
 import type { GlyphProps } from '@quendal/icons/glyphs'
 import { CODE_MARKS } from '@quendal/icons/marks/code-marks.generated'
 import { makeTreeIcon } from '@quendal/icons/marks/tree-icon'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ComponentType } from 'react'
 
 /** Loaded by itself, so that code draws before its marks are there. */

@@ -9,7 +9,7 @@ import {
   HashGlyph,
   TerminalGlyph,
 } from '@quendal/icons/glyphs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ComponentType } from 'react'
 import { GlyphSlot } from './glyph-slot'
 import { TwoToneSnakeGlyph } from './two-tone-snake-glyph'

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { fieldOf, isRecord, textOf } from '@quendal/kit/unknown-value'
 import { arePercents } from '../table-chart/cell-number'
 import { type ChartRow, type ChartSpec, type ChartType, chartColor, isNumeric, readNumber } from './chart-spec'

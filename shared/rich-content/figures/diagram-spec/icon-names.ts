@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 
 /** The icons that a diagram may name, and their names in the icon set. */
 export const DIAGRAM_ICON_NAMES = {

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { DiagramColor, DiagramNode, DiagramPoint } from './diagram-spec'
 import { type DiagramIcon, iconComponentName } from './icon-names'
 import { orgChartIcon } from './org-roles'

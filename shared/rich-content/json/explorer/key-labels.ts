@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { shortened } from '@quendal/kit/whole-characters'
 import { cellText, isNested } from '../panes/cells'
 import { isJsonObject } from '../viewer/tables'

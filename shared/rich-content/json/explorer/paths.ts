@@ -1,5 +1,5 @@
 // The ways into a JSON value: the keys that a person chooses level by level, and the text that names the place.
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isExactNumber, parseExactly, readJsonText } from '../../source/json-text/format'
 import { isJsonObject } from '../viewer/tables'
 

@@ -1,7 +1,7 @@
 import { type FoundKind, strayKindSlugs } from '@quendal/content-ir/envelope-problems'
 import { ShapesGlyph } from '@quendal/icons/glyphs'
 import { clientLazy } from '@quendal/kit/lazy'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
 import type { MenuItem } from '@quendal/rich-content/blocks/app-bindings/app-record'

@@ -1,7 +1,7 @@
 import { onPersonChange } from '@quendal/auth/custody/person-change'
 import { createKindSchemaCache, type DegradedReason, type KindValidation } from '@quendal/content-ir/schema'
 import { ShapesGlyph } from '@quendal/icons/glyphs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
 import { KindValueFrontDoor } from '@quendal/rich-content/blocks/app-bindings/values'
 import { cutText } from '../panes/cut-text'

@@ -1,5 +1,5 @@
 import { foldAccents } from '@quendal/kit/fold-accents'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { useCallback } from 'react'
 import type { Slices } from '../../source/json-text/format'
 import { cellText } from './cells'

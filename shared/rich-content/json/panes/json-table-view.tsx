@@ -11,7 +11,7 @@ import {
   SearchGlyph,
 } from '@quendal/icons/glyphs'
 import { formatCount } from '@quendal/kit/format'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { useMemo, useState } from 'react'
 import { isExactNumber } from '../../source/json-text/format'
 import { OrvekJson } from '../viewer'

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isKnownType, isNode, listedTypes, type SchemaNode } from './nodes'
 
 export type SchemaWrapper =

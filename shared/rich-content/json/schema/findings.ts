@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { SchemaDocument } from './document'
 import { displayed, isKnownType, isNode, listedTypes, type SchemaNode } from './nodes'
 

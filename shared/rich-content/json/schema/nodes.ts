@@ -1,5 +1,5 @@
 // What a single node of a JSON Schema says of itself.
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
 import { isExactNumber, jsonTextOf } from '../../source/json-text/format'
 

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { jsonTextOf } from '../../source/json-text/format'
 import {
   type DefinitionRef,

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isJsonObject } from './tables'
 
 export interface JsonKind {

@@ -1,6 +1,6 @@
 // Reads JSON values as tables, and saves them as files.
 import { downloadFile } from '@quendal/kit/download'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { withoutUnseenTexts } from '@quendal/kit/unseen-text'
 import { fittingCell, type SheetCell, writeWorkbookBytes } from '@quendal/workbook'
 import { isExactNumber, jsonTextOf, parseExactly, readJsonText } from '../../source/json-text/format'

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { IrEnvelope } from './envelope'
 import type { ToLegacyServerData } from './legacy-bridge'
 import { setOwnMember } from './parser/own-member'

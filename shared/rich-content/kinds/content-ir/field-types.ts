@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 
 export const SCALAR_TYPES = ['string', 'number', 'boolean'] as const
 

@@ -23,7 +23,7 @@ import {
   TimerResetGlyph,
   TrendingUpGlyph,
 } from '@quendal/icons/glyphs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ReactNode } from 'react'
 import { type KindLoadingPhase, type KindLoadingTone, LoadingLook } from './look'
 

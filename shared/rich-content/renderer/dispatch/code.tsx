@@ -1,7 +1,7 @@
 import { isStructuredAnswerBlock, parseKindlessAnswer } from '@quendal/content-ir/kindless-answers'
 import { codeAsItRuns } from '@quendal/kit/code-as-it-runs'
 import { clientLazy } from '@quendal/kit/lazy'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { stringOrEmpty, textFieldOf } from '@quendal/kit/unknown-value'
 import { FENCE_META_KEY } from '@quendal/rich-content/fence-meta'
 import { looksLikeJsonText } from '@quendal/rich-content/prose/json-fence'

@@ -1,6 +1,6 @@
 import type { KindField, KindSchema } from '@quendal/content-ir/schema/kind-schema'
 import { humanizeLabel } from '@quendal/kit/format'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import {
   type BlockControlDefinition,
   type ControlField,

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { ARTIFACT_TYPE_DEFS, type ArtifactTypeDef } from '@quendal/rich-content/artifacts/types/list'
 import type { BlockMenuOptions } from '@quendal/rich-content/contexts/block-menu-options'
 

@@ -1,6 +1,6 @@
 import { formatText } from '@quendal/kit/format'
 import { globalSlot } from '@quendal/kit/global-slot'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { ArtifactTypeDef } from '@quendal/rich-content/artifacts/types'
 import { CodeBlockWithContextAttach } from '@quendal/rich-content/blocks/app-bindings/artifacts'
 import { loadingPlaceholderForSlug } from '@quendal/rich-content/kinds/loading'

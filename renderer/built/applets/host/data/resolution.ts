@@ -9,7 +9,7 @@ import {
 import { readSessionPerson } from '@quendal/auth/custody/session-person'
 import { createEntityDataPort, type DataPort, type EntitySourceAlias } from '@quendal/data/entity'
 import type { Stored } from '@quendal/data/stored-values'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { primeRecordsRead } from '@quendal/records/client/prefetched-bundles'
 import { askBuiltInTableTotals } from '@quendal/records/data-port/totals/built-in-table'
 import type { TotalsQuestion } from '@quendal/records/data-port/totals/question'

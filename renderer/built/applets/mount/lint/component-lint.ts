@@ -1,6 +1,6 @@
 // Finds the API of framed pages in components, which have hooks instead. Authors carry it over from one to the other.
 
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isHtmlFile } from '../applet-form'
 import { PAGE_API_HINTS } from './page-api-hints'
 

@@ -1,6 +1,6 @@
 // Says what a write would do, and writes nothing. The checks are those that the table makes.
 import type { DataPort, DataPortColumn, DataPortRow } from '@quendal/data/entity'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { type ColumnChoice, findColumn } from '@quendal/records/data-port/columns'
 import type { PageCallAnswer } from '../bridge/messages'
 import { answer, answerOf, refuse } from './refuse'

@@ -1,7 +1,7 @@
 // Turns what a framed page wants opened into an address of the platform or of the company's site.
 import { isSafeAddress } from '@quendal/code-runtime/stored-page/safe-address'
 import { fieldLabel, isUuid } from '@quendal/kit/format'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
 import { entityRefFromHref, RECORD_ROUTES } from '@quendal/records/entity-refs'
 import { PAGE_KEYS_BY_PATH } from '../../../site-model/page-keys'

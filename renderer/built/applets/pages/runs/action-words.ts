@@ -1,7 +1,7 @@
 // What an action that is done says to a person.
 
 import { recordOf } from '@quendal/data/stored-values'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isRecord, stringOrEmpty, textFieldOf } from '@quendal/kit/unknown-value'
 
 const STATUS_WORDS: Readonly<Record<string, string>> = {

@@ -3,7 +3,7 @@ import type { CategoryRow } from '@quendal/design-system/deck-answers/source'
 import { DECK_DIRECTIONS, type Direction } from '@quendal/design-system/deck-rules/directions'
 import { DECK_LOOKS, type LookWord } from '@quendal/design-system/deck-rules/looks'
 import type { Choice } from '@quendal/design-system/deck-rules/records'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 
 /** A table whose rows are the categories that people file parts under. */
 interface CategoryTable {

@@ -1,6 +1,6 @@
 import type { Word } from '@quendal/design-system/attributes'
 import { PLATFORM_GLYPHS } from '@quendal/icons/platform-glyphs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { PlatformKey } from '../addresses'
 
 export interface SocialMarkProps {

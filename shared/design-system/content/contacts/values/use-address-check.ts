@@ -2,7 +2,7 @@ import type { PeekSectionBlock } from '@quendal/design-system/peek/blocks/block'
 import type { PeekTone } from '@quendal/design-system/peek/pieces/tones'
 import { CircleCheckGlyph } from '@quendal/icons/glyphs'
 import { messageOf } from '@quendal/kit/message-of'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { useState } from 'react'
 import { type AddressCheck, useContactValuesHost } from '../host'
 

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { readPlainNumber } from '../readers'
 import { readTokenRecord } from './token-record'
 

@@ -1,6 +1,6 @@
 import { KEEP_EVENTS_INSIDE } from '@quendal/design-system/layers/keep-events-inside'
 import { Popover, PopoverAnchor, PopoverContent } from '@quendal/design-system/popover'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { Fragment } from 'react'
 import { rowsAt } from '../../editors/definition'
 import type { BlockControlsModel } from '../use-block-controls'

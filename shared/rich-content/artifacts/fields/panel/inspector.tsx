@@ -1,7 +1,7 @@
 import { Select } from '@quendal/design-system/control-select'
 import { Switch } from '@quendal/design-system/control-switch'
 import { SegmentedControl } from '@quendal/design-system/control-tabs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { Fragment } from 'react'
 import {
   type ControlColumn,

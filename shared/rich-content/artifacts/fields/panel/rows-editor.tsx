@@ -1,7 +1,7 @@
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import { ArrowDownGlyph, ArrowUpGlyph, PlusGlyph, Trash2Glyph } from '@quendal/icons/glyphs'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { type ReactNode, useRef } from 'react'
 import {
   type ControlChildren,

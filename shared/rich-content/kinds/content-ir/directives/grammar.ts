@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { KIND_KEY } from '@quendal/rich-content/kind-key'
 
 /** What a directive does to what it names. The vocabulary is closed. */

@@ -1,5 +1,5 @@
 import { humanizeLabel, isUuid } from '@quendal/kit/format'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { KIND_KEY } from '@quendal/rich-content/kind-key'
 import type { DirectiveItem } from './decode'
 import { actionLabelOf, type DirectiveClass } from './grammar'

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import type { KindFields, RecordValueType } from '../schema/kind-schema'
 import type { KindPath } from './events'
 

@@ -1,5 +1,5 @@
 import { messageOf } from '@quendal/kit/message-of'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { KIND_KEY } from '@quendal/rich-content/kind-key'
 import type { KindField, KindSchema } from '../schema/kind-schema'
 import { type Projection, projectOntoSchema } from '../schema/projection'

@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { kindTexts, TEST_SCHEMAS } from '@quendal/rich-content/testing/kind-texts'
 import { PlainRegionStore } from '@quendal/rich-content/testing/plain-region-store'
 import { HUNT } from '@quendal/rich-content/testing/scraps'

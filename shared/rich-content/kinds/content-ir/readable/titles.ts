@@ -1,6 +1,6 @@
 import { capitalize } from '@quendal/kit/capitalize'
 import { humanizeLabel } from '@quendal/kit/format'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
 import { parseDirectiveKind } from '../directives/grammar'
 import { directiveHeading } from '../directives/items'

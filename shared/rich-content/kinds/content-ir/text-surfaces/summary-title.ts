@@ -1,4 +1,4 @@
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { wholeStart } from '@quendal/kit/whole-characters'

@@ -1,6 +1,6 @@
 // Loaded by itself, once a text holds HTML.
 
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { BASIC_HTML_TAGS } from '@quendal/rich-content/tag-names'
 import type { Element, ElementContent, Nodes, Root, RootContent } from 'hast'
 import { fromHtml } from 'hast-util-from-html'

@@ -8,7 +8,7 @@ import { numberOr, recordsOf, type Stored, textOr } from '@quendal/data/stored-v
 import { applet_public_row, applet_public_rows } from '@quendal/data/tables/app.generated'
 import type { RecordsResult } from '@quendal/data/types'
 import { isAbsentDoor } from '@quendal/data/wire/capture-filter'
-import { ownValue } from '@quendal/kit/own-key'
+import { ownValue } from '@quendal/kit/own-value'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { withoutUndefined } from '@quendal/kit/without-undefined'
 import type { RecordsClient } from '@quendal/records/client'
