@@ -1,8 +1,8 @@
 import { statSync } from 'node:fs'
 import { BaseSequencer, type TestSpecification } from 'vitest/node'
 
-/** A walk through the whole application, and the table of what the window layer does, whose tests stand elsewhere. */
-const takesLong = ({ moduleId }: TestSpecification) => /\/journeys\/|\/behaviour\.window\./.test(moduleId)
+/** Journeys through the application, and the tests of the real window layer: of the latter, one table stands elsewhere. */
+const takesLong = ({ moduleId }: TestSpecification) => /\/(journeys|window-layer\/real)\/.*\.window\./.test(moduleId)
 
 /**
  * Deals the test files out so that every shard has about as much to do: a file takes roughly as long as it is. Vitest
