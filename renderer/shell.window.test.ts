@@ -195,9 +195,10 @@ test('who hears a window gets from its page to the app switcher and back, and ea
   await startAccessibility(desktop())
   const { strip, openAppWindow } = await start(HEARD)
   const heard = await startScreenReader(desktop())
-  const { page } = await openAppWindow()
+  const { page, stripView } = await openAppWindow()
   const html = `<h1>Orders</h1><button onclick="this.textContent = 'Added'">Add</button>`
   await page.load(site().address('/', { html }))
+  await expect.poll(() => wordsOf(stripView.page, '#current')).toBe('Planner')
   const focused = () => heard.flatMap((told) => (told as { focused?: string }).focused ?? []).at(-1)
   for (const [key, name] of [
     ['Tab', 'Add'],

@@ -77,7 +77,10 @@ test.for([
   const { page, press, holds } = await pageForMouse(
     `<!doctype html>${html}<style>button { position: fixed; inset: 150px 0 auto; height: 50px }</style>`,
   )
+  const shown = () => desktop().run('xdotool', 'search', '--onlyvisible', '--class', '.')
+  const closed = await shown()
   await press(70, 1)
+  await expect.poll(shown).not.toBe(closed)
   await desktop().run('xdotool', 'key', '--delay', 200, 'Down', 'Return')
   await expect.poll(() => page.evaluate('document.querySelector("select").value')).toBe('By hand')
   expect(await holds()).toBe(isHeld)

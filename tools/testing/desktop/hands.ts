@@ -1,8 +1,7 @@
-import { execFile } from 'node:child_process'
 import { setTimeout as pause } from 'node:timers/promises'
-import { promisify } from 'node:util'
 import { pictures } from '@quendal/window-layer/pictures'
 import type { Bounds, Picture } from '@quendal/window-layer/port'
+import { ProgramStarter } from './processes'
 
 const GIVE_UP_MS = 90_000
 
@@ -31,15 +30,17 @@ export interface ScreenWindow {
 /** What a person does and sees on a desktop: real keys and real presses, through the X server. */
 export class Hands {
   readonly env: NodeJS.ProcessEnv
+  readonly #programs: ProgramStarter
   #lastClick = { at: 0, x: 0, y: 0 }
 
   constructor(env: NodeJS.ProcessEnv) {
     this.env = env
+    this.#programs = new ProgramStarter(env)
   }
 
   /** Runs a program on this desktop and answers its output. */
   async run(program: string, ...args: readonly (string | number)[]): Promise<string> {
-    return (await promisify(execFile)(program, args.map(String), { env: this.env })).stdout
+    return (await this.#programs.run(program, ...args)).toString()
   }
 
   /** The windows that the window manager holds: shown or minimised. */
@@ -127,13 +128,8 @@ export class Hands {
 
   /** The whole screen, or what it shows where the window is. */
   async screenshot(window?: ScreenWindow): Promise<Picture> {
-    const how = { env: this.env, encoding: 'buffer', maxBuffer: 2 ** 27 } as const
-    const { stdout } = await promisify(execFile)(
-      'import',
-      ['-silent', '-window', 'root', '-quality', '10', 'png:-'],
-      how,
-    )
-    const screen = pictures.decode(stdout)
+    const file = await this.#programs.run('import', '-silent', '-window', 'root', '-quality', 10, 'png:-')
+    const screen = pictures.decode(file)
     if (!screen) throw new Error('the screen could not be read')
     return window ? screen.crop(await this.areaOf(window)) : screen
   }

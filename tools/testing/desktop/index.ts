@@ -63,7 +63,7 @@ export async function startDesktop({ keyring = false, size, still = false }: Des
   const hands = new Hands(environmentIn(home, display.env))
 
   /** Whatever was started with this desktop's `env`, by whomever and however detached. */
-  const inhabitants = () => runningProcesses().filter(({ id }) => processFile(id, 'environ').includes(`HOME=${home}\0`))
+  const inhabitants = () => runningProcesses((id) => processFile(id, 'environ').includes(`HOME=${home}\0`))
 
   function killInhabitants(): number {
     const found = inhabitants()

@@ -1,4 +1,12 @@
-import { readdirSync, readFileSync } from 'node:fs'
+import type { ChildProcess } from 'node:child_process'
+import { EventEmitter, once } from 'node:events'
+import { readdirSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { createInterface } from 'node:readline'
+import type { Readable } from 'node:stream'
+import { shellQuoted } from '@quendal/kit/shell-quoted'
+import { spawnDependent } from '../spawn-dependent'
 
 export interface RunningProcess {
   readonly id: number
@@ -16,10 +24,12 @@ export function processFile(id: number, name: string): string {
   }
 }
 
-export function runningProcesses(): RunningProcess[] {
+/** All of them, or those whose id matches. */
+export function runningProcesses(matches: (id: number) => boolean = () => true): RunningProcess[] {
   return readdirSync('/proc')
     .filter((name) => /^\d+$/.test(name))
     .map(Number)
+    .filter(matches)
     .map((id) => ({
       id,
       parent: Number(/^PPid:\s*(\d+)/m.exec(processFile(id, 'status'))?.[1]),
@@ -41,5 +51,44 @@ export function killProcess(id: number): void {
     process.kill(id, 'SIGKILL')
   } catch {
     // It ended by itself meanwhile.
+  }
+}
+
+/**
+ * Starts programs from a small shell of its own. Node copies the memory map of its whole process for each one that it
+ * starts, which costs a test several times as much as the program itself.
+ */
+export class ProgramStarter {
+  readonly #shell: ChildProcess
+  /** Each program's end, by its number, with its status. */
+  readonly #ends = new EventEmitter()
+  readonly #folder: string
+  #started = 0
+
+  constructor(env: NodeJS.ProcessEnv) {
+    this.#folder = env.XDG_RUNTIME_DIR ?? tmpdir()
+    this.#shell = spawnDependent('sh', [], { env, stdio: ['pipe', 'pipe', 'ignore'] })
+    // After the desktop's end nothing runs there any more, and some tests still tidy up by then.
+    this.#shell.stdin?.on('error', () => {})
+    createInterface(this.#shell.stdout as Readable).on('line', (line) => {
+      const [number = '', status] = line.split(' ')
+      this.#ends.emit(number, Number(status))
+    })
+  }
+
+  /** Answers the program's output, once it has ended well. */
+  async run(program: string, ...args: readonly (string | number)[]): Promise<Buffer> {
+    const number = String(++this.#started)
+    const output = join(this.#folder, `output-${number}`)
+    const errors = join(this.#folder, `errors-${number}`)
+    const command = [program, ...args].map((word) => shellQuoted(String(word))).join(' ')
+    this.#shell.stdin?.write(`{ ${command} >${shellQuoted(output)} 2>${shellQuoted(errors)}; echo ${number} $?; } &\n`)
+    const [status] = await once(this.#ends, number)
+    try {
+      if (status !== 0) throw new Error(`${command} ended with ${status}: ${readFileSync(errors, 'utf8')}`)
+      return readFileSync(output)
+    } finally {
+      for (const file of [output, errors]) rmSync(file, { force: true })
+    }
   }
 }
