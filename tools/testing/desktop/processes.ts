@@ -68,13 +68,17 @@ export class ProgramStarter {
   constructor(env: NodeJS.ProcessEnv) {
     this.#folder = env.XDG_RUNTIME_DIR ?? tmpdir()
     this.#shell = spawnDependent('sh', [], { env, stdio: ['pipe', 'pipe', 'ignore'] })
-    // After the desktop's end nothing runs there any more, and some tests still tidy up by then.
+    // After the desktop's end nothing runs there any more: whoever still waits hears that, and nobody else.
+    this.#ends.on('error', () => {})
     this.#shell.stdin?.on('error', () => {})
+    this.#shell.on('exit', this.#fail)
     createInterface(this.#shell.stdout as Readable).on('line', (line) => {
       const [number = '', status] = line.split(' ')
       this.#ends.emit(number, Number(status))
     })
   }
+
+  readonly #fail = () => this.#ends.emit('error', new Error('the desktop has ended'))
 
   /** Answers the program's output, once it has ended well. */
   async run(program: string, ...args: readonly (string | number)[]): Promise<Buffer> {
@@ -82,7 +86,8 @@ export class ProgramStarter {
     const output = join(this.#folder, `output-${number}`)
     const errors = join(this.#folder, `errors-${number}`)
     const command = [program, ...args].map((word) => shellQuoted(String(word))).join(' ')
-    this.#shell.stdin?.write(`{ ${command} >${shellQuoted(output)} 2>${shellQuoted(errors)}; echo ${number} $?; } &\n`)
+    const line = `{ ${command} >${shellQuoted(output)} 2>${shellQuoted(errors)}; echo ${number} $?; } &\n`
+    this.#shell.stdin?.write(line, (error) => error && this.#fail())
     const [status] = await once(this.#ends, number)
     try {
       if (status !== 0) throw new Error(`${command} ended with ${status}: ${readFileSync(errors, 'utf8')}`)
