@@ -11,9 +11,7 @@ import type { PlatformOptions } from './platform'
 import type { Order } from './process/messages'
 import { type PlatformProcess, startProcess } from './process/parent'
 
-export type { Session } from './auth/sessions'
-export { localTrust } from './certificates'
-export type { Control, Fault, FaultAnswer, RequestMatch, SeenRequest } from './control/contract'
+export type { Fault, FaultAnswer } from './control/contract'
 
 export interface Platform {
   readonly port: number

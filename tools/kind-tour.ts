@@ -5,7 +5,7 @@ import type { BackendClient } from '@quendal/data/rest/client'
 import { DEMO_KINDS } from '@quendal/local-platform/demo'
 import { registerKindHost } from '@quendal/rich-content/host'
 
-export interface KindReader {
+interface KindReader {
   readonly name: string
   /** Null for a visitor. */
   readonly id: string | null

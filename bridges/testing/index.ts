@@ -13,7 +13,7 @@ import { firstScreenState, PROVIDERS, stripState } from './samples'
 import { type Script, scriptedBridge } from './scripted-bridge'
 
 export { firstScreenState, homeApp, PROVIDERS, sampleFace, signedInState, stripRow, stripState } from './samples'
-export type { Script, ScriptedBridge } from './scripted-bridge'
+export type { Script } from './scripted-bridge'
 
 export const scriptedFirstScreen = (script: Script<FirstScreenBridge> = {}) =>
   scriptedBridge<typeof FIRST_SCREEN_METHODS, FirstScreenBridge>(FIRST_SCREEN_METHODS, {

@@ -9,7 +9,7 @@ export type Script<Bridge> = {
     : never
 }
 
-export interface ScriptedBridge<Table, Bridge> {
+interface ScriptedBridge<Table, Bridge> {
   /** What the page gets. */
   readonly bridge: Bridge
   /** It can be changed at any time. An ask without a line in it is answered null. */

@@ -21,7 +21,7 @@ export const HOME = 'My Orvek'
 /** A busy machine, or a window that is left at once, causes these with nothing being wrong. */
 const SIGNS_OF_HASTE = ['page-unresponsive', 'face-not-drawn', 'icon-unreadable']
 
-export interface ComputerOptions {
+interface ComputerOptions {
   readonly desktop: Desktop
   /** Where the application is built. */
   readonly folder: string

@@ -22,7 +22,6 @@ import { copyFor, FIRST_PAGES } from './shared-copy'
 export { appLink } from '../../main/testing/running-copy'
 export { type Computer, HOME } from './computer'
 export { eventually, found } from './eventually'
-export type { SeenWindow } from './seen-window'
 export { FIRST_PAGES } from './shared-copy'
 
 /** For the top of a test file. A `lasting` platform keeps its data on disk, so that it can be killed and come back. */

@@ -6,7 +6,7 @@ export interface PageSight {
   readonly area: Bounds
 }
 
-export interface WindowSight {
+interface WindowSight {
   readonly title: string
   /** Those that have a document, from the top down. */
   readonly pages: readonly PageSight[]

@@ -20,7 +20,7 @@ const ROW_ACTIONS = [
   'task.update',
   'task.delete',
 ] as const
-export type RowAction = (typeof ROW_ACTIONS)[number]
+type RowAction = (typeof ROW_ACTIONS)[number]
 
 interface Request {
   readonly person: string

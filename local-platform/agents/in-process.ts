@@ -2,7 +2,7 @@ import { seenRequest, Traffic } from '../control/traffic'
 import { type Lives, USUAL_LIVES } from '../lives'
 import { agentService } from './service'
 
-export interface AgentsInProcess {
+interface AgentsInProcess {
   /** Stands in for the network's `fetch`. The token is the person's id. */
   readonly fetch: (address: string, options?: RequestInit) => Promise<Response>
   /** Takes the platform's faults. */

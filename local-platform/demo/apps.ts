@@ -3,7 +3,7 @@ export type AppKind = 'company' | 'workspace' | 'portal' | 'applet' | 'page'
 /** What the app's start page does, besides showing the app. */
 export type StartPage = 'plain' | 'frames' | 'permission' | 'refused' | 'rewrites' | 'slow'
 
-export interface DemoApp {
+interface DemoApp {
   readonly id: string
   readonly name: string
   /** The first three kinds live on their company's host and anybody may read their answer. */

@@ -1,4 +1,4 @@
-export interface DemoOrganization {
+interface DemoOrganization {
   readonly id: string
   readonly name: string
   /** Also the first label of the company's host. */

@@ -2,7 +2,7 @@ import { CookieJar } from 'tough-cookie'
 import { labelOf } from '../hosts'
 import type { Platform } from '../start'
 
-export interface Visited {
+interface Visited {
   /** Where the visit ended. */
   readonly address: string
   /** Zero when that is outside the platform (a signed-in link, a loopback address): it is not asked. */

@@ -15,7 +15,7 @@ import { type Application, type Machine, startApplication } from '../start'
 import { RunningCopy, type Surroundings } from './running-copy'
 import { WatchedFetch } from './watched-fetch'
 
-export interface CopyOptions extends Omit<FakeLayerOptions, 'dataFolder' | 'fetch'> {
+interface CopyOptions extends Omit<FakeLayerOptions, 'dataFolder' | 'fetch'> {
   /** The home folder of an earlier copy, for a restart. */
   readonly home?: string
   readonly env?: NodeJS.ProcessEnv
@@ -37,7 +37,7 @@ export const ORDER_DESK_BRAND = {
 } as const satisfies Brand
 
 /** A start that may end at once. Everything is cleared away when the test ends. */
-export async function tryStart(
+async function tryStart(
   platform: Platform,
   options: CopyOptions = {},
 ): Promise<Surroundings & { readonly application: Application | null }> {

@@ -1,7 +1,7 @@
 import { setImmediate as nextTurn } from 'node:timers/promises'
 
 /** Matched against "<method> <path><query>". */
-export type RequestPattern = Pick<RegExp, 'test'>
+type RequestPattern = Pick<RegExp, 'test'>
 
 /** The network of one copy: what it asked, what is still under way, and trouble for this copy alone. */
 export class WatchedFetch {

@@ -4,7 +4,7 @@ import { parseSync } from 'vite'
 import { FAMILIES, LATE_PARTS, PACKAGES } from '../../shared/packages'
 import { PROJECT_FOLDER } from '../project'
 
-export interface Import {
+interface Import {
   /** The file that imports, from the project's folder. */
   readonly from: string
   /** The file or folder that is imported, likewise. */

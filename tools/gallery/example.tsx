@@ -1,7 +1,7 @@
 import { cn } from '@quendal/design-system/cn'
 import type { ReactNode } from 'react'
 
-export interface ExampleProps {
+interface ExampleProps {
   title: string
   /** What to try, or what to look for. */
   note?: string

@@ -8,7 +8,7 @@ export const ENGINE_FAULTS = [
   { value: 'away', label: 'Engines are away' },
 ]
 
-export const ENGINE_COOKIE = 'late-engines'
+const ENGINE_COOKIE = 'late-engines'
 
 export const faultIn = (cookies: string): string =>
   new RegExp(`(?:^|;\\s*)${ENGINE_COOKIE}=(\\w+)`).exec(cookies)?.[1] ?? 'none'

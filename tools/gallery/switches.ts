@@ -13,7 +13,7 @@ export const SWITCH_LABELS = {
   platform: 'Running ./start',
 } as const
 
-export type SwitchName = keyof typeof SWITCH_LABELS
+type SwitchName = keyof typeof SWITCH_LABELS
 
 export const SWITCH_NAMES = Object.keys(SWITCH_LABELS) as SwitchName[]
 

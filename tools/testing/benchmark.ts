@@ -1,6 +1,6 @@
 import { test } from 'vitest'
 
-export interface BenchmarkRow {
+interface BenchmarkRow {
   readonly what: string
   readonly measured: string
   readonly aim?: string
@@ -13,7 +13,7 @@ declare module 'vitest' {
 }
 
 /** Adds a row to the print-out: what was counted or compared, the figure, and the figure aimed at. */
-export type Row = (what: string, measured: string | number, aim?: string | number) => void
+type Row = (what: string, measured: string | number, aim?: string | number) => void
 
 /**
  * A group of rows of `npm run bench`. It stands beside the code it measures, in a file named `*.bench.ts`

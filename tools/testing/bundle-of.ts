@@ -3,7 +3,7 @@ import { join, relative } from 'node:path'
 import { build, type Rolldown } from 'vite'
 import { PROJECT_FOLDER } from '../project'
 
-export interface Bundle {
+interface Bundle {
   /** The files whose code loads at once (not lazily), from the project's root. */
   readonly modules: readonly string[]
   readonly bytes: number

@@ -20,7 +20,7 @@ requestAnimationFrame(() => requestAnimationFrame(() => fetch('${DRAWN_PATH}?' +
 </script>`
 
 /** What the page's host was asked for at `DRAWN_PATH`, oldest first. */
-export type Reports = () => Promise<readonly { readonly query: string }[]>
+type Reports = () => Promise<readonly { readonly query: string }[]>
 
 export interface LaunchCost {
   /** Until the last page's second frame. */

@@ -13,9 +13,9 @@ export type LoadOutcome = 'succeed' | 'hang' | 'network' | { readonly fail: numb
  * Says what each request of a load does, by its address as the port names it. It may take its time; without a result
  * the default counts.
  */
-export type LoadScript = (address: string, page: Page) => LoadOutcome | undefined | Promise<LoadOutcome | undefined>
+type LoadScript = (address: string, page: Page) => LoadOutcome | undefined | Promise<LoadOutcome | undefined>
 
-export type ShownDialog = ContentOf<ToHost['dialog.show']> & {
+type ShownDialog = ContentOf<ToHost['dialog.show']> & {
   readonly open: boolean
   /** Presses the button of that label or index. */
   press(button: string | number): Promise<void>

@@ -17,12 +17,9 @@ import { fakeShortcuts } from './shortcuts'
 import { FakeUpdates } from './updates'
 import { WindowControls } from './window-controls'
 
-export { type CipherBehaviour, FakeCipher } from './cipher'
+export { FakeCipher } from './cipher'
 export { FakeClock } from './clock'
-export type { LoadOutcome, LoadScript, ShownDialog } from './computer'
 export type { PageControls } from './page-controls'
-export { FakeUpdates } from './updates'
-export type { WindowControls } from './window-controls'
 
 export interface FakeLayerOptions extends Partial<AppFacts> {
   /** Without one, a folder of its own that `dispose` deletes. A second layer on the same folder is a restart. */

@@ -9,13 +9,13 @@ import type { HostedPage } from './host/page'
 const PRESSING_KEYS = ['Enter', ' ']
 const POINTER_PRESSES: readonly InputKind[] = ['mouseDown', 'touchStart']
 
-export interface FrameResult {
+interface FrameResult {
   readonly allowed: boolean
   /** What `cancelAndShow` put into the frame. */
   readonly markup?: string
 }
 
-export type OwnFileResult =
+type OwnFileResult =
   | { readonly status: number; readonly text: string; readonly headers: Readonly<Record<string, string>> }
   /** The request failed with this load error: -6 no such file, -10 not in an allowed folder. */
   | { readonly error: number }

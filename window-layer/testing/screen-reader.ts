@@ -9,7 +9,7 @@ export interface ReadNode {
   readonly lines: readonly string[]
 }
 
-export interface Reading {
+interface Reading {
   /** Every node of every window, from the outside in. */
   readonly found: readonly ReadNode[]
   /** Set when a page gave no answer, as when its process has died. */

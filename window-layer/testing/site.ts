@@ -8,7 +8,7 @@ import { serverCredentials } from '@quendal/local-platform/certificates'
 import { FOREIGN_HOST, hostName } from '@quendal/local-platform/hosts'
 import { WebSocketServer } from 'ws'
 
-export interface SiteRequest {
+interface SiteRequest {
   readonly path: string
   /** With its question mark. */
   readonly query: string

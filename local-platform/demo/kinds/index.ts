@@ -7,8 +7,6 @@ import { POSTAL_ADDRESS } from './postal-address'
 import { QUIZ_SET } from './quiz-set'
 import { CHECKLIST_ITEM, TASK_LIST } from './task-list'
 
-export type { DemoKind } from './kind'
-
 /** The platform's kinds. A new one is a file here and a line in this list. */
 export const DEMO_KINDS: readonly DemoKind[] = [
   CONTACT,

@@ -48,7 +48,7 @@ export async function signInProfile(
   expect((await layer.profile(profileName(key)).fetch(`${web}${CUSTODY}/password`, request)).status).toBe(200)
 }
 
-export interface ComputerOptions extends FakeLayerOptions {
+interface ComputerOptions extends FakeLayerOptions {
   readonly host?: Partial<BuiltHost>
 }
 

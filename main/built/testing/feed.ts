@@ -5,7 +5,7 @@ import { tarOf } from '../../../tools/releasing/tar'
 import type { PagesPayload } from '../bundles'
 import { sha256 } from '../sha256'
 
-export type Files = Readonly<Record<string, string>>
+type Files = Readonly<Record<string, string>>
 
 export const FEED = 'https://releases.example/pages/manifest.json'
 export const PART = 'parts/chart.js'

@@ -1,7 +1,7 @@
 import { Transformer } from '@napi-rs/image'
 import type { Picture } from '@quendal/window-layer/port'
 
-export type Rgba = readonly [number, number, number, number]
+type Rgba = readonly [number, number, number, number]
 
 export const RED: Rgba = [255, 0, 0, 255]
 

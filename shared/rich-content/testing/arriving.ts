@@ -58,7 +58,7 @@ function differenceOf(before: Block, now: Block | undefined): string | undefined
   return undefined
 }
 
-export interface Change {
+interface Change {
   /** The end of the text with which it came. */
   readonly behind: string
   readonly what: string

@@ -13,7 +13,7 @@ import { markupOf, valueNode } from './markup.ts'
 import { type Reader, refuse } from './reader.ts'
 
 /** A page tree as the platform stores it. */
-export type CompiledPage = PageTree & {
+type CompiledPage = PageTree & {
   readonly v: 1
   readonly kind: 'tree'
   /** The parts of the site that it draws. */

@@ -27,7 +27,7 @@ const quiz = (id: string, value: string, labels: readonly string[], right: numbe
   back: { text: why },
 })
 
-export interface DeckSample {
+interface DeckSample {
   readonly proposals: readonly Proposal[]
   readonly answers?: readonly Choice[]
   readonly props?: Partial<AnswerDeckProps>

@@ -51,7 +51,7 @@ const Arrow = () => (
   </svg>
 )
 
-export const SAMPLE_KINDS = createKindRegistry()
+const SAMPLE_KINDS = createKindRegistry()
 SAMPLE_KINDS.registerNodeKind({ type: 'card', Card, useName: ({ data }) => String(data.label) })
 SAMPLE_KINDS.registerEdgeKind({ type: 'line', Edge: Line, marker: Arrow })
 
@@ -105,7 +105,7 @@ const storeUnder = (name: string): ArrangementStore => ({
   write: (record) => pageStorage('localStorage')?.setItem(`gallery.graph.${name}`, JSON.stringify(record)),
 })
 
-export interface GraphSampleProps extends SampleGraph {
+interface GraphSampleProps extends SampleGraph {
   /** Under this name the arrangement is kept. */
   readonly name?: string
   readonly height?: number

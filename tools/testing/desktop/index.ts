@@ -7,9 +7,9 @@ import { Hands, until } from './hands'
 import { killProcess, processFile, runningProcesses } from './processes'
 
 export { colorAt, type ScreenWindow, until } from './hands'
-export { descendantsOf, killProcess, megabytesOf, processFile, runningProcesses } from './processes'
+export { descendantsOf, killProcess, megabytesOf, processFile } from './processes'
 
-export interface DesktopOptions {
+interface DesktopOptions {
   /** An unlocked Secret Service. Without it the desktop has none. */
   readonly keyring?: boolean
   /** Such as "1600x1100". */

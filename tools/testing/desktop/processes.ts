@@ -8,7 +8,7 @@ import type { Readable } from 'node:stream'
 import { shellQuoted } from '@quendal/kit/shell-quoted'
 import { spawnDependent } from '../spawn-dependent'
 
-export interface RunningProcess {
+interface RunningProcess {
   readonly id: number
   readonly parent: number
   readonly command: string

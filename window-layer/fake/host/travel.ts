@@ -14,7 +14,7 @@ export interface PageLoad {
   readonly headers: Readonly<Record<string, string>>
 }
 
-export interface Journey extends NavigationQuestion {
+interface Journey extends NavigationQuestion {
   readonly profile: ProfilePlace
   /** Ends the journey, at whatever point it is. */
   readonly signal: AbortSignal

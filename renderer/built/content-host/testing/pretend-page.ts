@@ -1,7 +1,7 @@
 import { type Script, scriptedDb } from '@quendal/data/testing/scripted-db'
 import type { ContentPage } from '../page'
 
-export const PRETEND_PERSON = '0b9e7c0a-7f2f-4a55-8c11-52f4f2b7a001'
+const PRETEND_PERSON = '0b9e7c0a-7f2f-4a55-8c11-52f4f2b7a001'
 
 /** A page whose database answers as the script says, and whose agents can't be reached. */
 export const pretendPage = (script?: Script): ContentPage => ({

@@ -1,7 +1,7 @@
 // Answers as models write them: in several languages, with fields under other names than the readers' own, and with
 // small mistakes in their JSON.
 
-export interface WrittenAnswer {
+interface WrittenAnswer {
   readonly name: string
   readonly answer: string
   /** What a person must be able to read without pressing anything. */

@@ -1,6 +1,6 @@
 import type { ChannelStatus, ChannelSubscription, LiveChannels } from '../port'
 
-export interface FakeChannels extends LiveChannels {
+interface FakeChannels extends LiveChannels {
   /** The topic of each open subscription, in the order of their opening. */
   topics(): string[]
   /** `open <topic>` and `close <topic>`, as they happened. */

@@ -12,7 +12,7 @@ import { createKindRegistry } from '../kinds/create-kind-registry'
 /** The boxes that were drawn, in their order. */
 export const drawn: string[] = []
 
-export const KINDS = createKindRegistry()
+const KINDS = createKindRegistry()
 KINDS.registerNodeKind({
   type: 'box',
   useName: ({ data }) => (typeof data.label === 'string' ? data.label : undefined),
@@ -32,7 +32,7 @@ KINDS.registerEdgeKind({
   Edge: ({ id, ...ends }) => <BaseEdge id={id} path={getStraightPath(ends)[0]} />,
 })
 
-export interface TestGraph {
+interface TestGraph {
   readonly nodes: readonly Node[]
   readonly edges: readonly Edge[]
 }

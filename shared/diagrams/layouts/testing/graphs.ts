@@ -7,7 +7,7 @@ export const linksOf = (text: string): GraphEdge[] =>
     return source && target ? [{ id: `e${index}`, source, target }] : []
   })
 
-export const idsOf = (text: string): string[] => [...new Set(text.split(/[ >]/))].filter(Boolean)
+const idsOf = (text: string): string[] => [...new Set(text.split(/[ >]/))].filter(Boolean)
 
 export const sized = (ids: readonly string[]): SizedNode[] => ids.map((id) => ({ id, width: 240, height: 92 }))
 

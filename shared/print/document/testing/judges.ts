@@ -26,7 +26,7 @@ export async function withFile<Answer>(
   }
 }
 
-export interface PdfFacts {
+interface PdfFacts {
   readonly text: string
   /** As `pdffonts` lists them, without its head. */
   readonly fonts: readonly string[]

@@ -56,7 +56,7 @@ const INPUTS: readonly JobInput[] = [
 const ANSWER =
   'Thank you for your order. It leaves our house on Monday and is with you on Wednesday. If nobody is at home, we leave it with a neighbour.'
 
-export interface DeskOptions {
+interface DeskOptions {
   readonly pages?: readonly AppletPage[]
   /** The job asks for nothing but a text. */
   readonly asksNothing?: boolean

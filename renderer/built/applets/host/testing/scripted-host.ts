@@ -5,7 +5,7 @@ import { createMandateRunsClient } from '../../jobs/mandate-runs-client'
 import type { AppletHostOptions } from '../options'
 import { createAppletHostRoot } from '../root'
 
-export const ORGANIZATION = 'northwind'
+const ORGANIZATION = 'northwind'
 
 /** A row of `app.definition` that runs. */
 export const storedApplet = (id = 'desk', more: object = {}) => ({

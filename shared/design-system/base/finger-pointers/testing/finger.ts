@@ -4,7 +4,7 @@ import type { Locator } from 'vitest/browser'
 
 const elementOf = (target: Locator | Element) => (target instanceof Element ? target : target.element())
 
-export interface Finger {
+interface Finger {
   /** Answers whether the engine may scroll with it. */
   moveTo(clientX: number, clientY: number): boolean
   moveBy(dx: number, dy: number): boolean

@@ -15,7 +15,7 @@ import {
  */
 export type Fate = 'taken' | 'slow' | 'lost' | 'dropped' | 'silent' | 'refused' | 'notGiven' | 'forgotten'
 
-export interface HeldAnswer {
+interface HeldAnswer {
   readonly answer: string
   readonly detail: AnswerDetail | null
 }
