@@ -1,6 +1,6 @@
 import { pretendMouse } from '@quendal/design-system/input-mode/testing/pretend-pointer'
 import { atRest, sendPointer } from '@quendal/design-system/layers/testing/hands'
-import { accessibilityProblems } from '@quendal/testing/accessibility'
+import { accessibilityProblems, colorProblems } from '@quendal/testing/accessibility'
 import { beforeEach, expect, test } from 'vitest'
 import { type Locator, page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
@@ -41,7 +41,7 @@ export async function checkSections(wanted: WantedSections, overlays: Overlays =
         const texts = accentedTexts(container)
         if (texts.length === 0) return
         applyAccent(document.documentElement, accent)
-        expect([accent, ...(await accessibilityProblems(texts))]).toEqual([accent])
+        expect([accent, ...(await colorProblems(texts))]).toEqual([accent])
       }
     },
   )
