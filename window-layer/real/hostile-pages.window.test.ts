@@ -513,9 +513,9 @@ test('a tooltip of a million lines is cut, and shows', async () => {
   await desktop().activate(window)
   const { x, y } = await desktop().areaOf(window)
   const below = async () => colorAt(await desktop().screenshot(), x + 100, y + 190)
-  await desktop().run('xdotool', 'mousemove', x + 100, y + 150)
   await expect.poll(below).toBe('#ffffff')
-  await desktop().run('xdotool', 'mousemove', x + 103, y + 150)
+  // The engine may learn of the tooltip only at the first move.
+  for (const left of [100, 103]) await desktop().run('xdotool', 'mousemove', x + left, y + 150)
   await expect.poll(below).not.toBe('#ffffff')
 })
 
