@@ -41,7 +41,9 @@ export async function checkSections(wanted: WantedSections, overlays: Overlays =
         const texts = accentedTexts(container)
         if (texts.length === 0) return
         applyAccent(document.documentElement, accent)
-        expect([accent, ...(await colorProblems(texts))]).toEqual([accent])
+        // Only colours change, but what has loaded late was never checked as a whole.
+        const problems = await (accent === ACCENT_IDS.at(-1) ? accessibilityProblems(texts) : colorProblems(texts))
+        expect([accent, ...problems]).toEqual([accent])
       }
     },
   )
