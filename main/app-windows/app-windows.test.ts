@@ -462,8 +462,6 @@ describe('trouble', () => {
     await platform().control.addFault({
       path: '/api/company-app/apps/harbor-portal',
       answer: { kind: 'status', status: 500 },
-      // Its window looks again as soon as it comes to the front.
-      times: 2,
     })
     const copy = await restart(first)
     const title = () => copy.window('harbor-portal').title()

@@ -32,8 +32,7 @@ export function makeFrame(host: Host, windows: OpenWindows, key: string, form: A
   keepBounds(layer.clock, window, (bounds) => hasKey() && installed.setBounds(key, bounds))
   window.addView(view)
 
-  const stripsRun = windows.all().some((other) => other.strip?.hasBegun)
-  const strip = brand ? null : new Strip(host, window, stripsRun ? null : view.page)
+  const strip = brand ? null : new Strip(host, window)
   strip?.watchPage(view.page)
   guardWindow(layer, window, { places: () => [] })
 

@@ -223,18 +223,12 @@ test('an app that goes is told to the home and the strips, without anybody calli
   })
 })
 
-test('the first app’s page goes before its strip, which waits half a second at most; later strips wait for nothing', async () => {
+test('a window shows with its strip while the app’s page cannot begin', async () => {
   const first = await withAda(['order-desk'])
-  // The platform is silent from the start on, and the app's page cannot begin.
   const copy = await restart(first, {
     prepare(_fake, network) {
       network.silent = /order-desk/
     },
   })
-  const seen = () => [copy.appWindow('order-desk').strip?.page.address() !== '', copy.window('order-desk').isVisible()]
-  const atFirst = seen()
-  await copy.advance(500)
-  expect({ atFirst, later: seen() }).toEqual({ atFirst: [false, false], later: [true, true] })
-  await copy.open('field-notes')
-  expect(copy.appWindow('field-notes').strip?.page.address()).not.toBe('')
+  expect(copy.window('order-desk').isVisible()).toBe(true)
 })

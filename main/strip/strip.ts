@@ -18,8 +18,6 @@ const STRIP_PROFILE = 'my-orvek-strip'
 const PAGE_PRESS_MS = 400
 /** The longest that an open list waits for its window to come forward. */
 const KEYBOARD_WAIT_MS = 400
-/** The window is shown once either page is ready, so the strip doesn't wait for an app that is long in coming. */
-const APP_GOES_FIRST_MS = 500
 
 /** As the strip's page colours it. */
 const barColor = (app: Services['layer']['app']) => (app.isDark() ? groundColor(app) : '#f6f7f9')
@@ -43,15 +41,13 @@ export class Strip {
   readonly #view: View
   /** The file of the window's own page; null once that is loaded. */
   #framePage: string | null
-  #hasBegun = false
   #listOpen = false
   #listBox: ListBox = { width: 0, height: 0 }
   #windowFocusedAt = 0
   /** Set while the window is being brought forward for the open list. It stops the waiting for that. */
   #stopActivating: (() => void) | null = null
 
-  /** With an `app`, the strip loads once that page shows something: started side by side, both would take longer. */
-  constructor({ layer, files }: Pick<Services, 'layer' | 'files'>, window: DesktopWindow, app: Page | null) {
+  constructor({ layer, files }: Pick<Services, 'layer' | 'files'>, window: DesktopWindow) {
     this.#layer = layer
     this.#files = files
     this.#window = window
@@ -76,8 +72,7 @@ export class Strip {
       this.page.close()
     })
     this.#layout()
-    if (app) this.#letGoFirst(app)
-    else this.#begin()
+    void whicheverWay(this.#load())
     this.page.on('process-ended', () => this.setOpen(false))
     reviveWhenStopped(layer.clock, window, this.page, () => this.#load())
     reviveWhenStopped(layer.clock, window, window.page, () => window.page.loadFile(files.page('frame')))
@@ -85,11 +80,6 @@ export class Strip {
 
   get page(): Page {
     return this.#view.page
-  }
-
-  /** Its page is loading or has loaded, in the process that all strips share. */
-  get hasBegun(): boolean {
-    return this.#hasBegun
   }
 
   isOpen(): boolean {
@@ -126,25 +116,11 @@ export class Strip {
 
   /** The strip's page asks for its state again. */
   changed(): void {
-    if (this.#hasBegun) sendEvent(this.page, 'strip:changed')
+    sendEvent(this.page, 'strip:changed')
   }
 
   #load(): Promise<void> {
-    this.#hasBegun = true
     return this.page.loadFile(this.#files.page('strip'))
-  }
-
-  #begin(): void {
-    if (!this.#hasBegun) void whicheverWay(this.#load())
-  }
-
-  #letGoFirst(app: Page): void {
-    const stopWaiting = this.#layer.clock.after(APP_GOES_FIRST_MS, () => this.#begin())
-    app.once('navigated', () => {
-      stopWaiting()
-      this.#begin()
-    })
-    this.#window.once('closed', stopWaiting)
   }
 
   #holdsKeyboard(): boolean {

@@ -25,7 +25,7 @@ benchmark('Strip: memory beside five open apps', async (row) => {
 
   const windows = await Promise.all([1, 2, 3, 4, 5].map(openApp))
   const bare = await memory()
-  for (const window of windows) new Strip({ layer, files: files() }, window, null)
+  for (const window of windows) new Strip({ layer, files: files() }, window)
   const withStrips = await memory()
   await openApp(6)
   row(

@@ -63,7 +63,7 @@ export function realShell() {
       const view = layer.windows.createView({ bridge: files().bridge('screens') })
       window.addView(view)
       view.setBounds({ x: 0, y: STRIP_HEIGHT, width: contentSize.width, height: contentSize.height - STRIP_HEIGHT })
-      const stripView = new Strip({ layer, files: files() }, window, null)
+      const stripView = new Strip({ layer, files: files() }, window)
       stripView.watchPage(view.page)
       strip.script.setOpen = (open, box) => {
         stripView.setOpen(open, box)

@@ -33,7 +33,6 @@ if (!Gtk.init_check(null)[0]) {
   printerr(`${name} needs a display to show its windows on, and found none.`)
   System.exit(1)
 }
-writeLettersAtOnce()
 knowTremblingPresses()
 
 const world: HostWorld = {
@@ -62,6 +61,7 @@ const peer: Peer<FromHost, ToHost> = new Peer<FromHost, ToHost>(
       void watchScreenReader((running) => pages.helpReader(running))
       // The page processes that are already asked for take longest, so they start first.
       whenIdle(() => {
+        writeLettersAtOnce()
         watchSystem(world.desktop)
         whenIdle(warmEngine)
       })
