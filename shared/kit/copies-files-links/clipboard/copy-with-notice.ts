@@ -24,7 +24,7 @@ interface ReadText {
 }
 
 /** The same for a text that takes long to read. Called right in the press; fails where the reading fails. */
-export async function copyWhenRead(read: Promise<ReadText>): Promise<boolean> {
+export async function copyWhenRead(read: Promise<ReadText>): Promise<void> {
   if (canWriteItems()) {
     // The write begins before the text is there: after a wait the browser would no longer see the person's press.
     const part = read.then(({ text }) => textPart(text))
@@ -32,7 +32,7 @@ export async function copyWhenRead(read: Promise<ReadText>): Promise<boolean> {
     try {
       await navigator.clipboard.write([new ClipboardItem({ 'text/plain': part })])
       notifyCopyResult((await read).successMessage, 'success')
-      return true
+      return
     } catch (error) {
       // Where the reading has failed, this throws its own reason.
       await read
@@ -40,5 +40,5 @@ export async function copyWhenRead(read: Promise<ReadText>): Promise<boolean> {
     }
   }
   const { text, successMessage } = await read
-  return copyWithNotice(text, successMessage)
+  await copyWithNotice(text, successMessage)
 }

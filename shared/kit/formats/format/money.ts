@@ -26,8 +26,7 @@ const minorPerMajorIn = (format: Intl.NumberFormat | null) =>
   10 ** (format?.resolvedOptions().maximumFractionDigits ?? USUAL_DECIMALS)
 
 /** How many of its smallest units make one of the currency: 100 cents a dollar, but 1 yen a yen. */
-export const minorPerMajor = (currency: string, locale = displayLocale()): number =>
-  minorPerMajorIn(formatOf(currency, locale))
+export const minorPerMajor = (currency: string): number => minorPerMajorIn(formatOf(currency, displayLocale()))
 
 /** An amount of money. With a malformed currency code it is a plain number with the code behind it. */
 export function formatMoney(value: unknown, options: MoneyOptions): string {
