@@ -545,15 +545,16 @@ test('a file that its server makes slowly is saved for the press that asked for 
 
 test('a file that comes while another window is in front waits until the person is back', async () => {
   const { layer, click } = await pageOf(
-    `<button onclick="location = '/allowed?type=application/zip&delay=2000'" style="${FILLING}">`,
+    `<button onclick="location = '/allowed?type=application/zip&held=all'" style="${FILLING}">`,
   )
   await click()
   await expect.poll(() => site().requestsFor('/allowed')).toHaveLength(1)
   const other = openWindow(layer, {}, { title: 'Other' })
   await other.page.load(site().address('/'))
   await desktop().activate(await desktop().window('Other'))
+  site().release()
   // This answer comes after the file.
-  await other.page.evaluate('fetch("/later?delay=2000").then(() => {})')
+  await other.page.evaluate('fetch("/later?delay=1000").then(() => {})')
   const titles = async () => (await desktop().windows()).map(({ title }) => title)
   expect(await titles()).not.toContain('Save File')
   const { id } = await desktop().window('A window')
@@ -568,7 +569,7 @@ test('nobody is asked where to save the files of a person whose profile has been
   // One more is on its way.
   const slow = openWindow(layer, {}, { title: 'Slow' })
   await slow.page.load(
-    site().address('/', { html: `<a href="/slow?delay=4000" download="file" style="${FILLING}">Save</a>` }),
+    site().address('/', { html: `<a href="/slow?held=all" download="file" style="${FILLING}">Save</a>` }),
   )
   await desktop().click(await desktop().window('Slow'), { x: 100, y: 100 })
   await expect.poll(() => site().requestsFor('/slow')).toHaveLength(1)
@@ -577,8 +578,9 @@ test('nobody is asked where to save the files of a person whose profile has been
   const titles = async () => (await desktop().windows()).map(({ title }) => title)
   await expect.poll(titles).not.toContain('Save File')
   await page.load(site().address('/'))
+  site().release()
   // This answer comes after the file.
-  await page.evaluate('fetch("/later?delay=5000").then(() => {})')
+  await page.evaluate('fetch("/later?delay=1000").then(() => {})')
   expect(await titles()).not.toContain('Save File')
 })
 
@@ -603,7 +605,7 @@ const HALF_LETTER = 'half'.repeat(1000)
 /** Ends when the person has chosen where to save a letter, of which the second half is still to come. */
 async function beginToSave(name: string) {
   const opened = await pageOf(
-    `<a href="/file?html=${HALF_LETTER}&pause=10000" download="${name}" style="${FILLING}">Save</a>`,
+    `<a href="/file?html=${HALF_LETTER}&held=half" download="${name}" style="${FILLING}">Save</a>`,
   )
   await opened.click()
   await desktop().activate(await desktop().window('Save File'))
@@ -619,6 +621,7 @@ test('what the person has begun to save arrives whole, also when their profile i
   await page.profile.empty()
   // The host lets go of the old profile before it answers this.
   await openWindow(layer, { profile: 'next' }).page.load(site().address('/'))
+  site().release()
   await expect.poll(() => readFileSync(file, 'utf8')).toBe(HALF_LETTER + HALF_LETTER)
 })
 
@@ -632,6 +635,7 @@ test('whoever quits while a file is being saved is asked, and has it if they wai
   await desktop().press('ctrl+q')
   await desktop().window('Layer Test')
   expect([exitStatus(), readFileSync(file, 'utf8')]).toEqual([null, ''])
+  site().release()
   await expect.poll(exitStatus).toBe(0)
   expect(readFileSync(file, 'utf8')).toBe(HALF_LETTER + HALF_LETTER)
 })

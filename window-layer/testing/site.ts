@@ -1,4 +1,4 @@
-import { once } from 'node:events'
+import { EventEmitter, once } from 'node:events'
 import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http'
 import { createServer } from 'node:https'
 import type { AddressInfo } from 'node:net'
@@ -24,12 +24,19 @@ export type Site = Awaited<ReturnType<typeof startSite>>
 /**
  * The query says how to respond: `status`, `to` (a redirect), `cookie`, `realm` (asks for a password, until it is told any),
  * `question` (asks for another sign-in), `html`, `type`, `cache` (whether the engine may keep it), `delay` in milliseconds,
- * `pause` (the same before all comes once more), and `fault` (hang, cut, stall, or break, which cuts the answer in its middle).
+ * `held` (until the test calls `release`: "all" of the answer, or the "half" that says the same once more), and `fault` (hang, cut,
+ * stall, or break, which cuts the answer in its middle).
  */
-async function answer(query: URLSearchParams, request: IncomingMessage, response: ServerResponse): Promise<void> {
+async function answer(
+  query: URLSearchParams,
+  request: IncomingMessage,
+  response: ServerResponse,
+  release: EventEmitter,
+): Promise<void> {
   const fault = query.get('fault')
   if (fault === 'hang') return
   if (fault === 'cut') return void request.socket.destroy()
+  if (query.get('held') === 'all') await once(release, 'all')
   await sleep(Number(query.get('delay') ?? 0))
   const to = query.get('to')
   const realm = request.headers.authorization ? null : query.get('realm')
@@ -46,8 +53,8 @@ async function answer(query: URLSearchParams, request: IncomingMessage, response
   })
   const content = query.get('html') ?? '<!doctype html><title>A page</title><input autofocus>'
   response.write(content)
-  if (query.has('pause')) {
-    await sleep(Number(query.get('pause')))
+  if (query.get('held') === 'half') {
+    await once(release, 'all')
     response.write(content)
   }
   if (fault === 'break') response.write('', () => request.socket.destroy())
@@ -57,6 +64,7 @@ async function answer(query: URLSearchParams, request: IncomingMessage, response
 /** An https server under the local platform's names, which responds as it is asked to and remembers each request. */
 export async function startSite() {
   const requests: SiteRequest[] = []
+  const release = new EventEmitter()
   let connections = 0
   const server = createServer(await serverCredentials(), async (request, response) => {
     const { pathname, search, searchParams } = new URL(request.url ?? '/', 'https://site')
@@ -64,7 +72,7 @@ export async function startSite() {
     const body = await text(request).catch(() => '')
     const { method, headers } = request
     requests.push({ path: pathname, query: search, method, headers, body, at: performance.now() })
-    await answer(searchParams, request, response)
+    await answer(searchParams, request, response, release)
   })
   // Whoever only connects has already told its name.
   server.on('connection', () => {
@@ -77,6 +85,8 @@ export async function startSite() {
   return {
     requests,
     connections: () => connections,
+    /** Lets go of all answers that are held. */
+    release: () => void release.emit('all'),
     requestsFor: (path: string) => requests.filter((request) => request.path === path),
     address(path: string, query: Record<string, string> | string[][] = {}, label = 'www'): string {
       const host = label === 'foreign' ? FOREIGN_HOST : hostName(label)
