@@ -17,7 +17,7 @@ test('the file of a jar is read as the engine itself reads it', async () => {
     { name: 'host' },
     { name: 'host', path: '/deep' },
     { name: 'wide', domain: 'shop.example', secure: true, httpOnly: true, sameSite: 'strict' },
-    { name: 'wide', domain: 'www.shop.example', sameSite: 'none' },
+    { name: 'wide', domain: 'www.shop.example', secure: true, sameSite: 'none' },
     { name: 'deep', path: '/deep/' },
     { name: 'words', value: 'a "b", c=%20' },
   ] as const) {
