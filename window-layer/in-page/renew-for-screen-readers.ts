@@ -15,6 +15,20 @@ function layOut(element: Styled, as: string): () => void {
   }
 }
 
+/** Whether readers meet nothing else in it. */
+const isWhole = (element: Element) => element.matches('button, summary') || element.querySelector(':not(span)') === null
+
+/**
+ * Newer engines keep what is only laid out in another way. They make it anew as it gets a role or loses it, but then others in it
+ * would lose their place in the page.
+ */
+function renewRole(element: Element): void {
+  const role = element.getAttribute('role')
+  element.setAttribute('role', role ? '' : 'none')
+  if (role === null) element.removeAttribute('role')
+  else element.setAttribute('role', role)
+}
+
 /**
  * To readers the element and all in it are others from then on: the engine makes them anew when it lays them out in
  * another way, and what has no box of its own only when that gets one. Focus, caret, scroll positions and animations
@@ -30,6 +44,7 @@ export function renew(element: Styled): boolean {
   // The engine forgets a change that is taken back before it has looked.
   displayOf(element)
   for (const back of takeBack) back()
+  if (isWhole(element)) renewRole(element)
   displayOf(element)
   return true
 }
