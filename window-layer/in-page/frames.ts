@@ -32,11 +32,35 @@ function shownIn(frame: HTMLIFrameElement): string {
   return address === 'about:blank' ? '' : address
 }
 
+/** Where a link or a form of this page was last about to lead. */
+let leadsTo = ''
+
+const withoutQuery = (address: string) => address.replace(/[?#].*/s, '')
+
+function noteLead({ type, target }: Event): void {
+  if (type === 'submit') leadsTo = Reflect.get(HTMLFormElement.prototype, 'action', target)
+  else if (target instanceof Element) leadsTo = target.closest('a')?.href ?? leadsTo
+}
+
+/** Newer engines tell where the page itself goes only once that has been judged, unless a script has sent it there. */
+export function watchLeads(): void {
+  for (const type of ['click', 'submit']) addEventListener(type, noteLead, { capture: true })
+}
+
+function isLedByPage(address: string): boolean {
+  const refreshes = Array.from(prototype.querySelectorAll.call(document, 'meta[http-equiv="refresh" i]'))
+  const leads = refreshes.map((meta) => /url=["']?([^"']*)/i.exec(meta.getAttribute('content') ?? '')?.[1])
+  return [leadsTo, ...leads].some((lead) => {
+    const there = lead && URL.parse(lead, document.baseURI)
+    return there && withoutQuery(there.href) === withoutQuery(address)
+  })
+}
+
 export const frameCalls: Pick<WorldCalls, 'frameShowing' | 'hasFrameFor' | 'showInFrame'> = {
   frameShowing(address) {
     const frames = framesFor(address)
     const frame = frames.find((candidate) => sentTo.get(candidate) !== address) ?? frames[0]
-    if (!frame) return window.length > 0 ? '' : null
+    if (!frame) return window.length > 0 && !isLedByPage(address) ? '' : null
     const showing = shownIn(frame)
     sentTo.set(frame, address)
     return showing

@@ -10,7 +10,7 @@ import { keepChosenOptions } from './chosen-options'
 import { keepDraggedWords } from './dragged-words'
 import { keepFormsHere } from './forms-for-new-windows'
 import { hearPresses, tellPresses } from './frame-presses'
-import { frameCalls } from './frames'
+import { frameCalls, watchLeads } from './frames'
 import { enterByTab, pressKey } from './keyboard'
 import { hideMiddlePastes } from './middle-pastes'
 import { report } from './report'
@@ -86,6 +86,7 @@ addEventListener('keydown', (event) => {
 
 if (topFrame) {
   hearPresses()
+  watchLeads()
   Object.assign(globalThis, frameCalls, {
     awaitAnswer,
     enterByTab,

@@ -361,11 +361,19 @@ test.for([
   expect({ address: page.address(), value: await page.evaluate('location.href') }).toEqual({ address, value: address })
 })
 
-test('with frames on the page, reloads, refreshes and frames in shadow trees are each judged as what they are', async () => {
+test('with frames on the page, its own steps and frames in shadow trees are each judged as what they are', async () => {
   const { page, questions } = await pageOf('<iframe srcdoc="own"></iframe><p></p>', {}, /^frame/)
   for (const [script, question] of [
     ['location.reload()', 'top /'],
     [`document.head.innerHTML = '<meta http-equiv="refresh" content="0;url=/refresh">'`, 'top /refresh'],
+    [
+      `document.querySelector('p').innerHTML = '<a href="/link"></a>', document.querySelector('a').click()`,
+      'top /link',
+    ],
+    [
+      `document.querySelector('p').innerHTML = '<form method="post" action="/form">', document.forms[0].requestSubmit()`,
+      'top /form',
+    ],
     [`document.querySelector('p').attachShadow({ mode: 'open' }).innerHTML = '<iframe src="/in">'`, 'frame /in'],
   ] as const) {
     await page.evaluate(script)
