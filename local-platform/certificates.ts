@@ -3,11 +3,11 @@ import { readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { LOCAL_APEX, type LocalTrust } from '@quendal/settings'
 import { LOCAL_FOLDER } from '../tools/project'
-import { FOREIGN_HOST, HOST_LABELS, hostName } from './hosts'
+import { DISTANT_HOST, FOREIGN_HOST, HOST_LABELS, hostName } from './hosts'
 import { fingerprint, makeFolderOnce } from './made-once'
 
 // The browser engine accepts no wildcard, so every host stands here by its full name too.
-const NAMES = [...HOST_LABELS.map(hostName), LOCAL_APEX, hostName('*'), FOREIGN_HOST]
+const NAMES = [...HOST_LABELS.map(hostName), LOCAL_APEX, hostName('*'), FOREIGN_HOST, DISTANT_HOST]
 const FOLDER = join(LOCAL_FOLDER, 'certificates', fingerprint(NAMES))
 const DAY_MS = 86_400_000
 

@@ -22,6 +22,9 @@ export const hostName = (label: string) => `${label}.${LOCAL_APEX}`
 /** For tests: a site that has not even its domain in common with the platform. */
 export const FOREIGN_HOST = 'foreign.localhost'
 
+/** For tests: a site to which only a proxy leads. No computer asks one for what is its own, such as `*.localhost`. */
+export const DISTANT_HOST = 'distant.test'
+
 export const labelOf = (address: string): HostLabel | undefined => {
   const { hostname } = new URL(address)
   return HOST_LABELS.find((label) => hostName(label) === hostname)

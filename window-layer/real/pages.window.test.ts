@@ -191,6 +191,8 @@ async function startBehindProxy(answer: (request: IncomingMessage, client: Duple
   return { ...(await start({}, { http_proxy: address, https_proxy: address })), proxy, port }
 }
 
+const distant = (path: string) => site().address(path, {}, 'distant')
+
 function openTunnel({ url }: IncomingMessage, client: Duplex, header = ''): void {
   const server = connect(Number(url?.split(':')[1]), '127.0.0.1')
   client.write(`HTTP/1.1 200 OK\r\n${header}\r\n`)
@@ -218,7 +220,7 @@ test.for([
     client.end(`HTTP/1.1 ${answer}\r\nContent-Type: text/html\r\nContent-Length: 11\r\n\r\nSign in now`)
   })
   const { page } = openWindow(layer)
-  await expect(page.load(site().address('/'))).rejects.toMatchObject({ code: LOAD_ERRORS.ERR_CONNECTION_FAILED })
+  await expect(page.load(distant('/'))).rejects.toMatchObject({ code: LOAD_ERRORS.ERR_CONNECTION_FAILED })
 })
 
 test('a load ends as without a network where somebody gives a proxy no password', async () => {
@@ -226,7 +228,7 @@ test('a load ends as without a network where somebody gives a proxy no password'
     client.end('HTTP/1.1 407 Who\r\nProxy-Authenticate: Basic realm="Who"\r\nContent-Length: 0\r\n\r\n')
   })
   const { page } = openWindow(layer)
-  const end = page.load(site().address('/')).catch(({ code }) => code)
+  const end = page.load(distant('/')).catch(({ code }) => code)
   await desktop().activate(await desktop().window('A window'))
   const pressCancel = async () => {
     await desktop().press('Tab', 'Tab', 'Tab', 'space')
@@ -242,7 +244,7 @@ test('a proxy carries pages, and neither hears nor sets their cookies', async ()
     openTunnel(request, client, 'Set-Cookie: planted=1\r\n')
   })
   const { page } = openWindow(layer, { profile: 'persist:kept' })
-  const address = site().address('/through-proxy')
+  const address = distant('/through-proxy')
   const { cookies } = layer.profile('persist:kept')
   await cookies.set({ address, name: 'session', value: 'secret', secure: true, httpOnly: true, sameSite: 'strict' })
   await page.load(address)
@@ -264,7 +266,7 @@ test('the password for a proxy is told to the proxy, and to no site behind it or
     response.end()
   })
   const { page } = openWindow(layer)
-  await page.load(site().address('/behind'))
+  await page.load(distant('/behind'))
   await page.load(`http://localhost:${port}/beside`)
   await page.load('http://unprotected.example/')
   expect(site().requestsFor('/behind')[0]?.headers).not.toHaveProperty('proxy-authorization')

@@ -5,7 +5,7 @@ import type { AddressInfo } from 'node:net'
 import { text } from 'node:stream/consumers'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { serverCredentials } from '@quendal/local-platform/certificates'
-import { FOREIGN_HOST, hostName } from '@quendal/local-platform/hosts'
+import { DISTANT_HOST, FOREIGN_HOST, hostName } from '@quendal/local-platform/hosts'
 import { WebSocketServer } from 'ws'
 
 interface SiteRequest {
@@ -61,6 +61,8 @@ async function answer(
   else if (fault !== 'stall') response.end()
 }
 
+const OTHER_HOSTS: Readonly<Record<string, string>> = { foreign: FOREIGN_HOST, distant: DISTANT_HOST }
+
 /** An https server under the local platform's names, which responds as it is asked to and remembers each request. */
 export async function startSite() {
   const requests: SiteRequest[] = []
@@ -89,7 +91,7 @@ export async function startSite() {
     release: () => void release.emit('all'),
     requestsFor: (path: string) => requests.filter((request) => request.path === path),
     address(path: string, query: Record<string, string> | string[][] = {}, label = 'www'): string {
-      const host = label === 'foreign' ? FOREIGN_HOST : hostName(label)
+      const host = OTHER_HOSTS[label] ?? hostName(label)
       const address = new URL(path, `https://${host}:${port}`)
       address.search = new URLSearchParams(query).toString()
       return address.href

@@ -4,12 +4,12 @@ import type WebKit2 from 'gi://WebKit2?version=4.1'
 /** The local platform's certificate, and the hosts that may show it. Empty everywhere else. */
 let allowed: readonly { readonly certificate: Gio.TlsCertificate; readonly host: string }[] = []
 
-/** Lets the `*.localhost` hosts that the certificate names show it. The engine wants each by its full name. */
+/** Lets the hosts that the certificate names show it, if none can be a real site. The engine wants each by its full name. */
 export function trustLocalCertificate(context: WebKit2.WebContext, pem: string): void {
   const certificate = Gio.TlsCertificate.new_from_pem(pem, -1)
   allowed = (certificate.get_dns_names() ?? [])
     .map((name) => ({ certificate, host: new TextDecoder().decode(name.toArray()) }))
-    .filter(({ host }) => host.endsWith('.localhost'))
+    .filter(({ host }) => /\.(?:localhost|test)$/.test(host))
   trustAgain(context)
 }
 
