@@ -1,8 +1,8 @@
 import { existsSync, mkdtempSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { localTrust } from '@quendal/local-platform/certificates'
-import { type Desktop, descendantsOf, processFile, startDesktop, until } from '@quendal/testing/desktop'
-import { afterAll, beforeAll, beforeEach, onTestFinished } from 'vitest'
+import { colorAt, type Desktop, descendantsOf, processFile, startDesktop, until } from '@quendal/testing/desktop'
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished } from 'vitest'
 import { buildHost } from '../../tools/build/host'
 import type { Page } from '../port'
 import { startWindowLayer } from '../real'
@@ -10,6 +10,9 @@ import { type Site, startSite } from './site'
 import type { PageActor, Run, RunOptions } from './stage'
 
 const NAME = 'Layer Test'
+
+/** As `colorsAt` finds it: what lies under a plain view shows through by one part in 255. */
+export const BLUE = expect.stringMatching(/^#000[01]f[ef]$/)
 
 /** Calls a function in the page. It travels as source text, so it can use nothing but its arguments. */
 export function inPage<Args extends readonly unknown[], Result>(
@@ -157,5 +160,13 @@ export function realSide() {
     return { ...run, host, processes, pageProcesses }
   }
 
-  return { start, hostFolder, site: () => site, desktop: () => desktop }
+  const showing = (page: Page, html: string) => page.load(site.address('/', { html }))
+
+  /** What "A window" shows at these points. */
+  async function colorsAt(...points: readonly (readonly [number, number])[]): Promise<string[]> {
+    const picture = await desktop.screenshot(await desktop.window('A window'))
+    return points.map(([x, y]) => colorAt(picture, x, y))
+  }
+
+  return { start, showing, colorsAt, hostFolder, site: () => site, desktop: () => desktop }
 }
