@@ -1,5 +1,6 @@
 import type { DataPortRow } from '@quendal/data/entity'
 import { named } from '@quendal/design-system/layers/testing/hands'
+import { NoticeHost } from '@quendal/design-system/notice-cards'
 import { useState } from 'react'
 import { beforeEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
@@ -177,10 +178,13 @@ test.for<[string, (person: string) => React.ReactNode]>([
 
 test('a reply that is left stands there again also where the one to whom it goes is shown late', async () => {
   const open = (person: string) => (
-    <AppletFrame host={channel}>
-      <h2>{person}</h2>
-      <Reply />
-    </AppletFrame>
+    <>
+      <AppletFrame host={channel}>
+        <h2>{person}</h2>
+        <Reply />
+      </AppletFrame>
+      <NoticeHost />
+    </>
   )
   let { channel } = pretendHost()
   await render(open('Bob'))
