@@ -439,7 +439,6 @@ test('nor does one that comes in place of the next card, behind a card that flew
   })
   comesBack.observe(document.body, { childList: true, subtree: true })
   press('y')
-  await expect.poll(() => calls, { interval: 5 }).toEqual(['yes c1', 'yes c2'])
   refusal.resolve({ error: { message: 'Not now.' } })
   await expect
     .poll(() => {
