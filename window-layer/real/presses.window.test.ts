@@ -139,7 +139,11 @@ test('a finger drags what a site lets the mouse drag, also in its frames', async
     `<iframe srcdoc='${card}' style="position: fixed; inset: 0; border: 0; width: 100%; height: 100%">`,
   )
   const { x, y } = await desktop().areaOf(await desktop().window('Board'))
-  await desktop().run('xdotool', 'mousemove', x + 200, y + 200, 'mousedown', 1, 'mousemove', x + 250, y + 200)
-  await desktop().run('xdotool', 'mousemove', x + 300, y + 200, 'mouseup', 1)
-  await expect.poll(() => page.evaluate('draggedTo')).toBe(300)
+  const drag = async () => {
+    await desktop().run('xdotool', 'mousemove', x + 200, y + 200, 'mousedown', 1, 'mousemove', x + 250, y + 200)
+    await desktop().run('xdotool', 'mousemove', x + 300, y + 200, 'mouseup', 1)
+    return page.evaluate('window.draggedTo')
+  }
+  // Newer engines tell a page of no finger in its first moments.
+  await expect.poll(drag, { interval: 500 }).toBe(300)
 })
