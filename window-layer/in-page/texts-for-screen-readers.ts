@@ -1,4 +1,5 @@
 import type { Mend } from './mend-for-screen-readers'
+import { renew } from './renew-for-screen-readers'
 
 /** An editor would take what is changed in its text for the person's own doing. */
 export function isWrittenIn(node: Node): boolean {
@@ -58,7 +59,10 @@ const WORDS = `:is(cite, code, del, dfn, ins, kbd, label, samp, sub, sup, time, 
   :is(abbr, b, bdi, em, i, mark, q, s, small, span, strong, u)[title]):not([role], [tabindex], [aria-label])`
 
 function joinSentence(word: Element): void {
-  if (word.textContent.trim() !== '' && displayOf(word) === 'inline') word.setAttribute('role', 'none')
+  if (word.textContent.trim() === '' || displayOf(word) !== 'inline') return
+  word.setAttribute('role', 'none')
+  // With newer engines, a control in a label would lose its place in the page.
+  for (const control of word.querySelectorAll<HTMLElement>('input')) renew(control)
 }
 
 /** Within their sentence, these are a single character, and their words a text of its own. */
