@@ -36,9 +36,14 @@ export async function checkSections(wanted: WantedSections, overlays: Overlays =
       expect(container.querySelector('[data-section-failure]')?.textContent).toBeUndefined()
       expect(await accessibilityProblems(container)).toEqual([])
 
+      let texts: Element[] | undefined
+      // A part that loads late may take the place of another.
+      const changes = new MutationObserver(() => {
+        texts = undefined
+      })
+      changes.observe(container, { subtree: true, childList: true, characterData: true, attributes: true })
       for (const accent of ACCENT_IDS) {
-        // Meanwhile a part that has loaded late may have taken the place of another.
-        const texts = accentedTexts(container)
+        texts ??= accentedTexts(container)
         if (texts.length === 0) return
         applyAccent(document.documentElement, accent)
         // Only colours change, but what has loaded late was never checked as a whole.
