@@ -1,3 +1,4 @@
+import { once } from 'node:events'
 import { join } from 'node:path'
 import { type Desktop, until } from '@quendal/testing/desktop'
 import { spawnDependent } from '@quendal/testing/spawn-dependent'
@@ -24,7 +25,12 @@ const SCRIPT = join(import.meta.dirname, 'reader-program.js')
 /** Starts the service through which programs tell screen readers what they show. */
 export async function startAccessibility(desktop: Desktop): Promise<void> {
   const service = spawnDependent('/usr/libexec/at-spi-bus-launcher', [], { env: desktop.env, stdio: 'ignore' })
-  onTestFinished(() => void service.kill())
+  const ended = once(service, 'exit')
+  onTestFinished(async () => {
+    service.kill()
+    // As long as it runs, the next one would end at once.
+    await ended
+  })
   const ask = ['--print-reply', '--dest=org.a11y.Bus', '/org/a11y/bus', 'org.a11y.Bus.GetAddress']
   await until('the accessibility service', () =>
     desktop.run('dbus-send', ...ask).then(
