@@ -143,7 +143,8 @@ test('whoever prints is told when the page ends before all of it is printed, and
     async () => signalPages('SIGSTOP'),
   )
   signalPages('SIGKILL')
-  await desktop().answer(await desktop().window('Layer Test'), 'Return')
+  // Return would soon be pressed again, and pass for the second half of this press.
+  await desktop().answer(await desktop().window('Layer Test'), 'space')
 
   await page.loadFile(join(folder, 'index.html'))
   await expect.poll(() => inPage(page, () => Symbol.for('quendal.print.host') in window)).toBe(true)

@@ -1,4 +1,5 @@
 import { nap } from '@quendal/kit/nap'
+import { PRESS_LASTS_MS } from '@quendal/kit/presses/times'
 import { PRINT_PAPER_EVENT } from '@quendal/kit/print-paper'
 import { safeFileBase } from '@quendal/kit/safe-file-base'
 import { callPrint } from '../page/call-print'
@@ -9,8 +10,8 @@ import { pageRulesOf, paperOf } from './page-paper'
 
 /** As wide as a print window. */
 const SHEET_WIDTH_PX = 920
-/** A picture may never come. The page then prints without it. */
-const LONGEST_LOAD_MS = 5000
+/** A picture may never come. The page then prints without it, as long as the press that asked for that still counts. */
+const LONGEST_LOAD_MS = PRESS_LASTS_MS - 1000
 
 const nextFrame = () => new Promise(requestAnimationFrame)
 

@@ -22,7 +22,8 @@ const GIF = 'data:image/gif;base64,R0lGODlhAQABAIAAAAUEBAAAACwAAAAAAQABAAACAkQBA
 
 const DRAWING = `data:image/svg+xml;base64,${btoa('<?xml version="1.0"?><svg xmlns="http://www.w3.org/2000/svg" width="30" height="10"><path d="M0 0h9v9z"/></svg>')}`
 
-const BOOK = Array.from({ length: 8 }, (_, chapter) => `# Chapter ${chapter}\n\n${'The tide rises. '.repeat(300)}`)
+/** More than any computer writes before it first tells how far it is. */
+const BOOK = Array.from({ length: 100 }, (_, chapter) => `# Chapter ${chapter}\n\n${'The tide rises. '.repeat(300)}`)
 
 test('a book is written beside the page, which hears how far it is and can stop it', async () => {
   const stopping = new AbortController()
