@@ -4,7 +4,6 @@ import { useStartWatch } from '@quendal/rich-content/blocks/failures/stopped-doc
 import { StoppedNotice } from '@quendal/rich-content/blocks/failures/stopped-notice'
 import { useUnifiedBlocksOffInChat } from '@quendal/rich-content/contexts/unified-blocks'
 import { type CSSProperties, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
-import type { Fence } from '../../fence'
 import { createRenderBlockHoles } from '../render-blocks/holes'
 import type { OutboundHoleMessage } from '../render-blocks/messages'
 import { readColorScheme, useSyncedScheme } from './color-scheme'
@@ -55,8 +54,8 @@ export interface HtmlDocumentFrameProps {
   onLoad?(frame: HTMLIFrameElement): void
   onFrame?(frame: HTMLIFrameElement, parts: { readonly renderBlocks: FrameRenderBlocks }): Stop | undefined
   pageHost?: FramePageHost
-  /** Keeps the document to some sites; it reaches all there are unless given. */
-  fence?: Fence
+  /** The origins that the document may reach beside the platform's files; all there are unless given. */
+  sites?: readonly string[]
   /** Hears each origin that it wanted to reach in vain. */
   onBlocked?(site: string): void
   /** Stands in the boxes for embeds of other sites. */
@@ -97,7 +96,7 @@ function newFrame() {
 
 /** Shows a document that somebody else wrote. It reaches nothing of the page around it, nor of the person. */
 export function HtmlDocumentFrame(props: HtmlDocumentFrameProps) {
-  const { html, mode, pageHost, fence, foreignFrameNote = FOREIGN_FRAME_NOTE, frameSafety = true, title = '' } = props
+  const { html, mode, pageHost, sites, foreignFrameNote = FOREIGN_FRAME_NOTE, frameSafety = true, title = '' } = props
   const isInline = mode === 'inline'
   const offInChat = useUnifiedBlocksOffInChat()
   const followsScheme = frameSafety && !offInChat
@@ -115,9 +114,9 @@ export function HtmlDocumentFrame(props: HtmlDocumentFrameProps) {
     page = injectLinks(page)
     if (followsScheme) page = injectSchemeDefaults(page, firstScheme)
     if (isInline) page = inlineFrameDocument(page, nonce, viewport.height)
-    return fence ? fencedDocument(page, fence, { sandbox, scheme: firstScheme }) : page
+    return sites ? fencedDocument(page, { sites, sandbox, scheme: firstScheme }) : page
   }, [
-    fence,
+    sites,
     sandbox,
     html,
     pageHost,
