@@ -15,13 +15,16 @@ function layOut(element: Styled, as: string): () => void {
   }
 }
 
+/**
+ * Engines without this function make anew what is laid out in another way. Later ones keep it, and a button beside a text
+ * would only lose its place in the page.
+ */
+export const RENEWS_BY_LAYOUT = !('caretPositionFromPoint' in document)
+
 /** Whether readers meet nothing else in it. */
 const isWhole = (element: Element) => element.matches('button, summary') || element.querySelector(':not(span)') === null
 
-/**
- * Newer engines keep what is only laid out in another way. They make it anew as it gets a role or loses it, but then others in it
- * would lose their place in the page.
- */
+/** The engine makes an element anew as it gets a role or loses it, but others in it would lose their place in the page. */
 function renewRole(element: Element): void {
   const role = element.getAttribute('role')
   element.setAttribute('role', role ? '' : 'none')
@@ -30,13 +33,16 @@ function renewRole(element: Element): void {
 }
 
 /**
- * To readers the element and all in it are others from then on: the engine makes them anew when it lays them out in
- * another way, and what has no box of its own only when that gets one. Focus, caret, scroll positions and animations
- * stay. Nobody sees it, as nothing is drawn meanwhile. Answers false where that can't be: what is in frames would lose its
- * place in the page, and readers pass over what has none.
+ * To readers the element and all in it are others from then on. What has no box of its own is so only when it gets one.
+ * Focus, caret, scroll positions and animations stay. Nobody sees it, as nothing is drawn meanwhile. Answers false where
+ * that can't be: what is in frames would lose its place in the page, and readers pass over what has none.
  */
 export function renew(element: Styled): boolean {
-  if (element.querySelector('iframe')) return false
+  if (isWhole(element)) {
+    renewRole(element)
+    return true
+  }
+  if (!RENEWS_BY_LAYOUT || element.querySelector('iframe')) return false
   const other = displayOf(element) === 'flex' ? 'block' : 'flex'
   const parts = Array.from(element.querySelectorAll<HTMLElement>('div, span'))
   const unboxed = parts.filter((part) => displayOf(part) === 'contents')
@@ -44,7 +50,6 @@ export function renew(element: Styled): boolean {
   // The engine forgets a change that is taken back before it has looked.
   displayOf(element)
   for (const back of takeBack) back()
-  if (isWhole(element)) renewRole(element)
   displayOf(element)
   return true
 }

@@ -4,6 +4,7 @@ import { sayPlace, tellNews, watchFocus } from './focus-for-screen-readers'
 import { watchHeadings } from './headings-for-screen-readers'
 import { mendForScreenReaders } from './mend-for-screen-readers'
 import { watchMessages } from './messages'
+import { RENEWS_BY_LAYOUT } from './renew-for-screen-readers'
 import { report } from './report'
 import { keepTabsOut } from './tabs-for-screen-readers'
 
@@ -25,7 +26,8 @@ if (!('helpsReader' in globalThis)) {
   Object.assign(globalThis, { helpsReader: true, sayPlace })
   mendForScreenReaders(document)
   watchFocus(document)
-  watchHeadings(document, tellNews)
+  // The readers of newer systems ask for headings anew once something has come around the place where they are.
+  if (RENEWS_BY_LAYOUT) watchHeadings(document, tellNews)
   keepTabsOut()
   if (belongsToPage()) {
     const sayAgain = watchMessages(document, (text) => void report({ about: 'message', text }))

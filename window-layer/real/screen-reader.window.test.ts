@@ -298,14 +298,15 @@ test('whatever stood in the page before is still heard once headings have come',
   const html = `<div><h1>Orders</h1></div>
     <script>times = 0; new MutationObserver(() => times++).observe(document.body, { attributes: true })</script>`
   await page.load(site().address('/', { html }))
-  const renewed = () => page.evaluate('times')
-  await expect.poll(renewed).toBeGreaterThan(0)
+  // Newer engines need no such change.
+  const isRenewed = () => page.evaluate(`times > 0 || 'caretPositionFromPoint' in document`)
+  await expect.poll(isRenewed).toBe(true)
   await page.evaluate(
     `document.querySelector('div').insertAdjacentHTML('beforeend', '<div style="display: contents"><main><button>Add</button></main></div>')`,
   )
   await readAll(desktop())
   await page.evaluate(`[times = 0, document.querySelector('div').insertAdjacentHTML('beforeend', '<h2>Bills</h2>')]`)
-  await expect.poll(renewed).toBeGreaterThan(0)
+  await expect.poll(isRenewed).toBe(true)
   // By then the engine has let go of what was.
   await readAll(desktop())
   await page.evaluate(`document.querySelector('button').focus()`)
