@@ -23,24 +23,24 @@ interface Report {
   readonly testResults?: readonly { readonly name: string; readonly status: string }[]
 }
 
-/** One display has one keyboard, so page tests run side by side as shards, each on a display of its own. */
-const PAGE_SHARDS = 4
+/** One display has one keyboard, so page tests run side by side on displays of their own. */
+const PAGE_DISPLAYS = 4
 
 /**
- * Each shard goes on in a new browser halfway. A page process keeps gigabytes of what its earlier test files have used, and
- * after some 85 of them the engine has crashed.
+ * Each shard of the page tests has a browser of its own. A page process keeps gigabytes of what its earlier test files have
+ * used, and after some 85 of them the engine has crashed.
  */
-const BROWSERS_IN_TURN = 2
+const PAGE_SHARDS = 8
 
 /**
  * The start of a command that keeps to its share of the processors. A browser is many threads over much memory: spread
  * over all processors, among all the others, it needs a sixth more of them.
  */
-function ownProcessors(shard: number): string[] {
-  const size = Math.floor(availableParallelism() / PAGE_SHARDS)
+function ownProcessors(display: number): string[] {
+  const size = Math.floor(availableParallelism() / PAGE_DISPLAYS)
   // Fewer would make it wait. Where only some may be used, their numbers aren't known.
   if (size < 2 || availableParallelism() < cpus().length) return []
-  return ['taskset', '--cpu-list', `${(shard - 1) * size}-${shard * size - 1}`]
+  return ['taskset', '--cpu-list', `${display * size}-${(display + 1) * size - 1}`]
 }
 
 const reports = mkdtempSync(join(tmpdir(), 'orvek-reports-'))
@@ -90,23 +90,23 @@ async function runFailedAlone(tests: readonly Tally[]): Promise<Tally[]> {
   return [{ ...alone, passed: run - alone.failed }]
 }
 
-async function runPages(shard: number, which: readonly string[]): Promise<Tally[]> {
+/** Runs the next shard that no other display has taken, until none is left. */
+async function runPages(display: number, shards: Iterable<number>, which: readonly string[]): Promise<Tally[]> {
   const tallies: Tally[] = []
-  for (let turn = 0; turn < BROWSERS_IN_TURN; turn++) {
-    const part = shard + turn * PAGE_SHARDS
-    const args = ['--project=page', `--shard=${part}/${PAGE_SHARDS * BROWSERS_IN_TURN}`, ...which]
-    tallies.push(await runTests(`pages ${part}`, args, ownProcessors(shard)))
+  for (const shard of shards) {
+    const args = ['--project=page', `--shard=${shard}/${PAGE_SHARDS}`, ...which]
+    tallies.push(await runTests(`pages ${shard}`, args, ownProcessors(display)))
   }
   return tallies
 }
 
 async function runSideBySide(which: readonly string[] = []): Promise<Tally[]> {
   const [failed] = await Promise.all([runChecks(), makeSharedGround()])
-  const shards = Array.from({ length: PAGE_SHARDS }, (_, index) => index + 1)
+  const shards = Array.from({ length: PAGE_SHARDS }, (_, index) => index + 1).values()
   const tests = await Promise.all([
     runTests('node', ['--project=node', '--maxWorkers=3', ...which]),
     runTests('windows', ['--project=window', '--maxWorkers=3', ...which]),
-    ...shards.map((shard) => runPages(shard, which)),
+    ...Array.from({ length: PAGE_DISPLAYS }, (_, display) => runPages(display, shards, which)),
   ])
   return [{ passed: 0, failed }, ...(await runFailedAlone(tests.flat()))]
 }
