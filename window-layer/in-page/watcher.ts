@@ -2,7 +2,9 @@
 
 import { PRINT_PAPER_EVENT } from '../../shared/kit/copies-files-links/print-paper'
 import { isPressByKey } from '../../shared/kit/input/presses/by-key'
+import { FENCE_EVENT, FENCED_EVENT } from '../../shared/kit/pages/fence-event'
 import type { WorldCalls } from '../wire/in-page'
+import { OWN_SCHEME } from '../wire/own-scheme'
 import { asNoPress } from './as-no-press'
 import { keepChosenOptions } from './chosen-options'
 import { keepDraggedWords } from './dragged-words'
@@ -57,6 +59,9 @@ const follow: WorldCalls['follow'] = (address, byFrame) =>
     ledTo = byFrame ? address : null
     location.assign(address)
   })
+const tellFenced: WorldCalls['tellFenced'] = (frames) => {
+  dispatchEvent(new CustomEvent(FENCED_EVENT, { detail: frames }))
+}
 const walkHistory: WorldCalls['walkHistory'] = (steps) => history.go(steps)
 
 keepTypedDates()
@@ -87,12 +92,19 @@ if (topFrame) {
     enterByTab,
     pressKey,
     follow,
+    tellFenced,
     walkHistory,
   })
   document.addEventListener('DOMContentLoaded', ({ isTrusted }) => isTrusted && report({ about: 'document-ready' }))
   addEventListener(PRINT_PAPER_EVENT, (event) => {
     void report({ about: 'print-paper', paper: JSON.parse((event as CustomEvent<string>).detail) })
   })
+  if (location.protocol === `${OWN_SCHEME}:`) {
+    addEventListener(FENCE_EVENT, (event) => {
+      event.preventDefault()
+      void report({ about: 'fence', frames: (event as CustomEvent<string>).detail })
+    })
+  }
 } else {
   tellPresses()
   addEventListener('click', hintLinkToTop, FIRST)

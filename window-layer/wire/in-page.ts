@@ -31,6 +31,8 @@ export type PageReport =
   | { readonly about: 'press' }
   /** The person has pressed Alt with an arrow, of which the page makes no use. */
   | { readonly about: 'history-step'; readonly direction: 'back' | 'forward' }
+  /** Which pictures the page's frames may show, as JSON. */
+  | { readonly about: 'fence'; readonly frames: string }
   | { readonly about: 'print-paper'; readonly paper: PrintPaper }
   /** What a live region of the page says, told only while a screen reader runs. */
   | { readonly about: 'message'; readonly text: string }
@@ -39,6 +41,8 @@ export type PageReport =
 /** The global functions of that world in the top frame, which the host calls. */
 export interface WorldCalls {
   deliver(message: ToBridge): void
+  /** What the page has asked for its frames holds from now on. */
+  tellFenced(frames: string): void
   /** What the frame that is about to load the address shows now; null when the page has no frames at all. */
   frameShowing(address: string): string | null
   /** Whether the element of a frame names the address. */

@@ -13,6 +13,7 @@ import { KindFullScreenButton, useKindFullScreen } from '@quendal/rich-content/b
 import { BlockHeaderButton } from '@quendal/rich-content/blocks/header/block-header-button'
 import { BlockHeaderRowBase } from '@quendal/rich-content/blocks/header/block-header-row'
 import { useBlockMenuRows } from '@quendal/rich-content/blocks/menu/scope'
+import { useFence } from '@quendal/rich-content/html/fence'
 import { SandboxedHtml } from '@quendal/rich-content/html/sandboxed-html'
 import { useMemo } from 'react'
 import { UnreadText } from '../unread-text'
@@ -84,10 +85,11 @@ export function SvgView({ text, isArriving }: { text: string; isArriving: boolea
 }
 
 function Picture({ svg, facts: { aspect, width, title = 'SVG illustration' } }: { svg: string; facts: SvgFacts }) {
+  const fence = useFence()
   const maxWidth = width === undefined ? undefined : Math.max(width, LEAST_WIDTH_PX)
   return (
     <div className="mx-auto mt-2 w-full" style={{ aspectRatio: aspect, maxHeight: HIGHEST, maxWidth }}>
-      <SandboxedHtml html={svgDocument(svg)} title={title} height="100%" className="rounded-md" isPicture />
+      {fence && <SandboxedHtml html={svgDocument(svg)} title={title} height="100%" className="rounded-md" isPicture />}
     </div>
   )
 }

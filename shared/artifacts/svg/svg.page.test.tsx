@@ -1,3 +1,4 @@
+import { FENCE_EVENT, FENCED_EVENT } from '@quendal/kit/fence-event'
 import { ArtifactStageView } from '@quendal/rich-content/artifacts/stage'
 import { freshHost } from '@quendal/rich-content/testing/fresh-host'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
@@ -32,6 +33,21 @@ test('neither the pointer nor the keyboard reaches a link in a picture', async (
     expect(document.activeElement).not.toBe(frame)
   }
   expect(document.activeElement?.textContent).toBe('After')
+})
+
+test('a picture is drawn only once the window keeps it from other sites', async () => {
+  let asked: string | undefined
+  const hear = (event: Event) => {
+    event.preventDefault()
+    asked = (event as CustomEvent<string>).detail
+  }
+  addEventListener(FENCE_EVENT, hear)
+  onTestFinished(() => removeEventListener(FENCE_EVENT, hear))
+  const { container } = await render(<ArtifactStageView canvasType="svg" raw={LINKED} />)
+  await expect.poll(() => asked).toContain('about:srcdoc')
+  expect(container.querySelector('iframe')).toBeNull()
+  dispatchEvent(new CustomEvent(FENCED_EVENT, { detail: asked }))
+  await expect.element(page.getByRole('img', { name: 'Harbour' })).toBeVisible()
 })
 
 test('a picture shows the pictures that it holds, and fetches none', async () => {

@@ -22,6 +22,7 @@ import { Navigation } from './navigation'
 import { leadPointer } from './pointer'
 import { notePress, takePress, watchPresses } from './presses'
 import { isPrinting, PrintProposal } from './print'
+import { fenceFrames } from './refused-requests'
 import { callInWorld, endCallsOf, helpReader, nextFrame, pageScripts } from './scripts'
 import { tameTooltips } from './tooltips'
 import { restrain, settingsFor } from './web-view'
@@ -223,6 +224,11 @@ export class EnginePage {
         break
       case 'print-paper':
         this.#printing.paper = report.paper
+        break
+      case 'fence':
+        void fenceFrames(this.view.get_user_content_manager(), JSON.parse(report.frames)).then(() => {
+          if (!this.#isClosed) void callInWorld(this.view, 'tellFenced', report.frames)
+        })
         break
       case 'message':
         if (this.#windowInFront) speak(this.#windowInFront, report.text)

@@ -4,7 +4,7 @@ import WebKit2 from 'gi://WebKit2?version=4.1'
 import type { Boxed } from '../../wire'
 import { type PageReport, WORLD, type WorldCalls } from '../../wire/in-page'
 import { finished, HOST_FOLDER, readText } from '../gjs'
-import { refuseReports } from './no-reports'
+import { refuseReports } from './refused-requests'
 
 const { ALL_FRAMES, TOP_FRAME } = WebKit2.UserContentInjectedFrames
 const { START } = WebKit2.UserScriptInjectionTime

@@ -206,7 +206,8 @@ test('a page in an answer tells no other site anything, until somebody lets it l
   await inPage(
     page,
     (html) => framing.hold([html]),
-    `<link rel="preconnect" href="${away}"><img src="${away}?in-markup"><p style="height:200px">Figures</p>${script(tellAway, away)}`,
+    `<link rel="preconnect" href="${away}"><img src="${away}?in-markup"><p style="height:200px">Figures</p>
+    <style>::placeholder { background: url(${away}?in-a-field) }</style><input placeholder="Name">${script(tellAway, away)}`,
   )
   await expect.poll(told).toEqual(['tried'])
   expect([site().connections() - before, site().requestsFor('/away')]).toEqual([0, []])
@@ -220,16 +221,36 @@ test('a page in an answer tells no other site anything, until somebody lets it l
   await expect.poll(notice).toBeUndefined()
 })
 
+/** Asks another site for pictures of which the engine asks no policy. */
+function tellUnnamed(away: string) {
+  const field = (how: string) =>
+    `<style>::placeholder { background: url(${away}?${how}) }</style><input placeholder="Name">`
+  const show = (html: string) => document.body.insertAdjacentHTML('beforeend', html)
+  show(field('field'))
+  show(
+    `<svg width="9" height="9"><defs><image id="i" href="${away}?use" width="9" height="9"/></defs><use href="#i"/></svg>`,
+  )
+  show(`<iframe srcdoc='${field('srcdoc')}'></iframe>`)
+  show(`<iframe src="data:text/html,${encodeURIComponent(field('frame'))}"></iframe>`)
+  const last = `${field('leaving')}<script>setTimeout(() => parent.parent.postMessage({ told: 'tried' }, '*'), 500)</script>`
+  setTimeout(() => {
+    location.href = `data:text/html,${encodeURIComponent(last)}`
+  }, 500)
+}
+
 test('a page in an answer that may load from one site tells no other anything', async () => {
   const { page, told } = await framingPage()
   const named = site().address('/named', {}, 'foreign')
   const away = site().address('/unnamed')
-  await inPage(page, (html) => framing.hold([html]), `<img src="${named}">${script(tellAway, away)}`)
-  await expect.poll(told).toEqual(['tried'])
+  // What the site answers is no picture.
+  const isAllowed = "location.protocol === 'data:'"
+  const html = `<img src="${named}" onerror="if (${isAllowed}) tell()">
+    <script>const tell = () => (${tellUnnamed})('${away}')</script>`
+  await inPage(page, (html) => framing.hold([html]), html)
   const load = '[data-held-sites] button:not([aria-disabled])'
   await expect.poll(() => page.evaluate(`document.querySelector('${load}') !== null`)).toBe(true)
   await page.evaluate(`document.querySelector('${load}').click()`)
-  await expect.poll(told).toEqual(['tried', 'tried'])
+  await expect.poll(told).toEqual(['tried'])
   expect([site().requestsFor('/named').length, site().requestsFor('/unnamed')]).toEqual([1, []])
 })
 

@@ -4,6 +4,7 @@ import { useStartWatch } from '@quendal/rich-content/blocks/failures/stopped-doc
 import { StoppedNotice } from '@quendal/rich-content/blocks/failures/stopped-notice'
 import { useUnifiedBlocksOffInChat } from '@quendal/rich-content/contexts/unified-blocks'
 import { type CSSProperties, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
+import type { Fence } from '../../fence'
 import { createRenderBlockHoles } from '../render-blocks/holes'
 import type { OutboundHoleMessage } from '../render-blocks/messages'
 import { readColorScheme, useSyncedScheme } from './color-scheme'
@@ -54,8 +55,8 @@ export interface HtmlDocumentFrameProps {
   onLoad?(frame: HTMLIFrameElement): void
   onFrame?(frame: HTMLIFrameElement, parts: { readonly renderBlocks: FrameRenderBlocks }): Stop | undefined
   pageHost?: FramePageHost
-  /** The origins that the document may reach beside the platform's files; all there are unless given. */
-  sites?: readonly string[]
+  /** Keeps the document to some sites; it reaches all there are unless given. */
+  fence?: Fence
   /** Hears each origin that it wanted to reach in vain. */
   onBlocked?(site: string): void
   /** Stands in the boxes for embeds of other sites. */
@@ -96,7 +97,7 @@ function newFrame() {
 
 /** Shows a document that somebody else wrote. It reaches nothing of the page around it, nor of the person. */
 export function HtmlDocumentFrame(props: HtmlDocumentFrameProps) {
-  const { html, mode, pageHost, sites, foreignFrameNote = FOREIGN_FRAME_NOTE, frameSafety = true, title = '' } = props
+  const { html, mode, pageHost, fence, foreignFrameNote = FOREIGN_FRAME_NOTE, frameSafety = true, title = '' } = props
   const isInline = mode === 'inline'
   const offInChat = useUnifiedBlocksOffInChat()
   const followsScheme = frameSafety && !offInChat
@@ -114,9 +115,9 @@ export function HtmlDocumentFrame(props: HtmlDocumentFrameProps) {
     page = injectLinks(page)
     if (followsScheme) page = injectSchemeDefaults(page, firstScheme)
     if (isInline) page = inlineFrameDocument(page, nonce, viewport.height)
-    return sites ? fencedDocument(page, { sites, sandbox, scheme: firstScheme }) : page
+    return fence ? fencedDocument(page, fence, { sandbox, scheme: firstScheme }) : page
   }, [
-    sites,
+    fence,
     sandbox,
     html,
     pageHost,
