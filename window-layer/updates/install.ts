@@ -142,7 +142,8 @@ function reasonIn(log: string): string | undefined {
   return (
     full ??
     log
-      .match(/^E: .+$/gm)
+      // A line that ends with a colon only announces the details below it.
+      .match(/^E: .*[^:\n]$/gm)
       ?.at(-1)
       ?.slice('E: '.length)
   )

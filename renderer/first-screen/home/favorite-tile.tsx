@@ -47,7 +47,11 @@ export function FavoriteTile({ title, tooltip, picture, badge, caption, busy, ..
         )}
         {badge}
       </span>
-      <KitText variant="callout" dir="auto" className="wrap-anywhere line-clamp-2 min-h-lh text-center font-medium">
+      <KitText
+        variant="callout"
+        dir="auto"
+        className="wrap-anywhere line-clamp-2 min-h-lh max-w-full text-center font-medium"
+      >
         {title}
       </KitText>
       {caption && (

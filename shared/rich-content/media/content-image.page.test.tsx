@@ -17,7 +17,7 @@ const FOREIGN = `https://${HOST}/pixel.png?who=you`
 const DOT =
   'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" width="20" height="20"><rect width="20" height="20"/></svg>'
 
-const asked = () => performance.getEntriesByType('resource').filter(({ name }) => name.includes(HOST))
+const asked = () => performance.getEntriesByType('resource').filter(({ name }) => name.includes(`//${HOST}/`))
 
 const draw = (src: string, policy?: ImagePolicy, app: Partial<AppBindings> = {}) => {
   registerKindHost({ app })
