@@ -11,7 +11,8 @@ const startingWith = (address: string) => `^${address.replace(/[.?+*()[\]{}|\\^$
 /** A rule to ignore takes back those before it. */
 const fenceFor = (frames: FencedFrames) => [
   // The engine asks no content policy for the pictures of a placeholder, a slider's thumb or another part of its own controls. So
-  // a document whose policy lets it reach nobody could say in their addresses what it knows.
+  // a document whose policy lets it reach nobody could say in their addresses what it knows. From 2.52 on, it doesn't ask filters
+  // about them either.
   {
     trigger: {
       'url-filter': '^https?:',
