@@ -1,7 +1,8 @@
 // Asked to draw a view that has no picture yet, the engine stops this whole process for half a second to wait for
 // one, at each frame. A page that is still starting sends none, so every window would freeze.
 import WebKit2 from 'gi://WebKit2?version=4.1'
-import { nextFrame } from './scripts'
+
+const { COMMITTED, FINISHED } = WebKit2.LoadEvent
 
 /** What lies under it shows. Its page runs on, and snapshots can be taken. Answers the way to have it drawn again. */
 export function holdDrawing(view: WebKit2.WebView): () => void {
@@ -19,14 +20,13 @@ export function holdDrawing(view: WebKit2.WebView): () => void {
 }
 
 /**
- * Draws the view from its first document on, and a plain one from that document's first frame. Any other makes no
- * further frame until its last was drawn, so it must not be kept waiting for one.
+ * Draws the view from its first document on, and a plain one once that has loaded. Before, it has no frame yet. Nor can a frame be
+ * waited for: newer engines make no further one until the last was drawn.
  */
 export function drawOnceReady(view: WebKit2.WebView, plain: boolean): void {
   let release: (() => void) | null = holdDrawing(view)
-  view.connect('load-changed', async (_view, event) => {
-    if (event !== WebKit2.LoadEvent.COMMITTED || !release) return
-    if (plain && !(await nextFrame(view))) return
+  view.connect('load-changed', (_view, event) => {
+    if (event !== (plain ? FINISHED : COMMITTED)) return
     release?.()
     release = null
   })
