@@ -6,7 +6,7 @@ import { pathToFileURL } from 'node:url'
 import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import { type Platform, startPlatform } from '@quendal/local-platform/start'
 import { FakeClock } from '@quendal/window-layer/fake'
-import { isNewEngine } from '@quendal/window-layer/testing/engine'
+import { isEngineFrom } from '@quendal/window-layer/testing/engine'
 import { inPage, realSide } from '@quendal/window-layer/testing/real-side'
 import { openWindow } from '@quendal/window-layer/testing/stage'
 import { afterAll, afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
@@ -199,6 +199,8 @@ test('a left-out part whose import failed is asked for again, and arrives with t
   await app.marked('data-failed').toEqual(['once'])
 
   await platform.goOnline()
+  // Newer engines never ask again for a module that they could not get.
+  const isNewEngine = isEngineFrom('2.52')
   if (isNewEngine) app.page.reload()
   // The page tries again at intervals, so the clock goes on until a try meets the network.
   const charts = `document.querySelectorAll('[data-portal-block] [data-chart-kind]').length`

@@ -1,4 +1,5 @@
 import { spawnSync } from 'node:child_process'
 
-/** From 2.52 on, the engine asks nobody about pictures within a field, and never again for a module that it could not get. */
-export const isNewEngine = spawnSync('pkg-config', ['--atleast-version=2.52', 'webkit2gtk-4.1']).status === 0
+/** Some things have changed with a version of the engine, and a test expects of each what it does. */
+export const isEngineFrom = (version: string): boolean =>
+  spawnSync('pkg-config', [`--atleast-version=${version}`, 'webkit2gtk-4.1']).status === 0
