@@ -68,6 +68,8 @@ async function takeLooks(page: Document): Promise<void> {
   const loads = copies.map((copy) => ('href' in copy ? sheetLoad(copy) : undefined))
   page.head.append(...copies)
   await Promise.all(loads)
+  // Newer engines let what comes before the sheets are applied inherit none of their variables.
+  void page.body.offsetHeight
 }
 
 /** Ends when the sheet is there, has failed, or takes too long. */
