@@ -54,7 +54,8 @@ test('a client: her portal by its link, what she owes, a search, paying on the w
   await browser.signIn('Sign in', cleo)
   await computer.desktop.window('Ask for a repair – Browser')
   await portal.press('Pay $1,280.00')
-  await computer.desktop.window('Summer berth – Browser')
+  const payment = await computer.desktop.window('Summer berth – Browser')
+  await computer.desktop.activate(payment)
 
   // Whoever comes back from paying is not asked for it once more.
   await platform.control.sql(`update store.records set data = data || '{"status": "Paid"}' where data->>'name' = $1`, [

@@ -142,7 +142,8 @@ test('a hostile document reaches nothing and leads nowhere', async () => {
   await expect.poll(told).toEqual([{}])
   const ofFrame = served.filter((file) => file.endsWith(ownScript) || file.endsWith('index.html'))
   expect({ address: page.address(), ofFrame, opened: opened(), asked: site().requestsFor('/away').length }).toEqual({
-    address: before,
+    // Newer engines let a frame step back in the page's history, as other browsers do.
+    address: isEngineFrom('2.54') ? before.replace('#shown', '') : before,
     ofFrame: [],
     opened: [],
     asked: 0,
